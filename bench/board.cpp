@@ -1,15 +1,15 @@
 // How fast the board plays, and how hard a level is.
 //
-//     bench/board [--json]                       games per second, beside a bare loop as the yardstick
+//     bench/board [--json]                       games per second, beside those of a minimal match-3 game
 //     bench/board --pieces [--json]              moves per second with each piece and mode
-//     bench/board --level 41,88 [--write]        the levels' strengths and faults; also 1-20, all or a file
+//     bench/board --level 41,88 [--write]        the levels' win rates and faults; also 1-20, all or a file
 //     bench/board --level 7 --details            its scores, and how far lost games came
 //     bench/board --report                       all worlds and known faults, as last written
-//     bench/board --explore [--level 141]        plays without a plan: can each game still be won?
+//     bench/board --explore [--level 141]        after random moves, can each game still be won?
 //
-// --games, --threads, --seed and --moves go with a level. --write puts the figures into the table of
-// content/levels/README.md and removes the exceptions there that are no longer needed. Run it from the root
-// of the checkout: it reads content/ itself, so a changed level needs no packing.
+// --level also takes --games, --threads, --seed and --moves. --write puts the figures into the table of
+// content/levels/README.md, and removes mended faults from content/levels/exceptions.txt. Run it from the
+// root of the checkout: it reads content/ itself, so a changed level needs no packing.
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
 #include "board/session/GameController.h"
@@ -37,7 +37,7 @@ namespace {
 constexpr int COLUMNS = 9, ROWS = 8, COLORS = 5, MOVES = 25;
 constexpr int MANY_THREADS = 8;
 
-// ---- the yardstick: bytes in an array, a random valid swap, lines of three, refill ----
+// ---- the yardstick: the simplest match-3 game, on an array of bytes ----
 
 class BareLoop {
 public:
@@ -384,7 +384,7 @@ void printTrial(const Value& level, const test::LevelTrial& trial, const test::L
     std::fflush(stdout);
 }
 
-// Removes the exceptions for faults that have been mended. New exceptions are only added by hand.
+// Removes the lines of content/levels/exceptions.txt whose faults have been mended.
 void strikeOutWhatIsMended() {
     std::set<std::string> mended = test::knownFaults();
     for (const test::LevelFault& fault : test::allFaults(test::shippedLevels(), test::LevelTable::read()))

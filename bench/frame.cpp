@@ -2,9 +2,9 @@
 //
 //     bench/frame [--level 14|busiest|boss|fire|runner|path] [--json]
 //
-// It starts the real game off screen, where the game's AI uses each booster of the bar and then plays to the
-// result. A frame includes all that the game does for it, down to the triangles. Times are this thread's CPU
-// time, so a busy machine changes them little. It fails if a figure misses its limit.
+// It starts the real game off screen, uses each booster of the bar, and lets the game's AI play until the
+// level ends. A frame includes all that the game does for it, down to the triangles. Times are this thread's
+// CPU time, so a busy machine changes them little. It fails if a figure misses its limit.
 #include "board/ai/AIPlayer.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
@@ -56,7 +56,7 @@ double averageMilliseconds(const std::vector<Frame>& frames, bool (*counts)(cons
     return sum / number;  // NaN if the level had no such frame
 }
 
-// Null if the name is unknown.
+// Absent if the name is unknown.
 rt::Value madeUpLevel(std::string_view name) {
     return rt::Value::object({{"busiest", test::busiestLevel().set("numericId", 6)},
                               {"boss", test::bossLevel()},

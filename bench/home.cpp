@@ -1,6 +1,6 @@
 // What home costs: CPU time while it is left alone, CPU time for a frame of each complete scene (without the
-// graphics driver), the most memory over all six scenes, and the time from the end of a level until home
-// moves. It fails if a figure misses its limit.
+// graphics driver), the most memory over all six scenes, and the time from the end of a level until the
+// townsfolk at home appear. It fails if a figure misses its limit.
 #include "features/diorama/AtHome.h"
 #include "runtime/Runtime.h"
 #include "services/bus/NotificationType.h"

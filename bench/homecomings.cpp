@@ -1,7 +1,8 @@
-// Whether what a player owns depends on when they close the window: the whole table of support/Homecomings.h.
+// Does it cost players anything to close the window at the wrong moment? Tries all wins, moments to close it,
+// and ways to return later (see support/Homecomings.h).
 //
-//     homecomings                              all of it, which takes half an hour
-//     homecomings pie celebration "45 days"    one row, by a part of each name: the win, the step, the return
+//     homecomings                              all of them, which takes half an hour
+//     homecomings pie celebration "45 days"    only the win, moment and return that these words name
 #include "support/Homecomings.h"
 
 #include <gtest/gtest.h>

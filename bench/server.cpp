@@ -1,6 +1,6 @@
 // How much load the game's server can bear over real sockets. It records one player's session of some levels.
-// Then crowds of players repeat it, each over their own connection and as fast as the responses come, at last
-// also while slow clients hold connections. It fails if a figure misses its limit.
+// Then crowds of players repeat it, each over their own connection and as fast as the responses come. The
+// last crowds share the server with slow clients. It fails if a figure misses its limit.
 //
 // `server --kills 100` kills the server 100 times while players save, and checks that it has kept every save
 // that it confirmed. `server --greedy 600` lets two accounts send the most expensive requests for 600
@@ -30,10 +30,10 @@ using Seconds = std::chrono::duration<double>;
 
 constexpr Seconds WARMING_UP{1}, MEASURED{5};
 
-// Placeholders: each player of a crowd sends their own in place of these.
+// Placeholders in the recorded requests: each player of a crowd sends their own values instead.
 constexpr std::string_view CLIENT_ID = "<client id>", VISIT = "<visit>";
 
-// Plays on today's date, so that the server announces the same events to the crowd.
+// Plays on today's date, so that this player gets the same events from the server as the crowd.
 std::vector<server::HttpRequest> playASession() {
     const std::int64_t second = std::time(nullptr);
     test::Player game({.ground = {.now = 1000 * second, .live = true}});
@@ -45,7 +45,7 @@ std::vector<server::HttpRequest> playASession() {
         server::HttpRequest& request = session.emplace_back(heard.request);
         request.path = rt::StringUtil::replaceAll(request.path, id, CLIENT_ID);
         for (auto& [name, value] : request.headers) value = rt::StringUtil::replaceAll(value, id, CLIENT_ID);
-        if (request.path.starts_with("analytics/"))  // each visit is reported with its own time
+        if (request.path.starts_with("analytics/"))  // the server keeps equal reports only once
             request.body = rt::StringUtil::replaceAll(request.body, std::to_string(second), VISIT);
     }
     return session;
@@ -187,8 +187,8 @@ private:
     Clock::time_point _next;
 };
 
-// The players of a crowd, by their client ids. A game's own server accepts no new players, so they have to be
-// known before it starts.
+// Adds the players of a crowd to the server's file, and returns their client ids. Call this before starting
+// the LocalServer, which accepts no new players.
 std::vector<std::string> makeKnown(std::size_t players, const std::string& folder) {
     server::Server core(folder + "/server.db", server::Content());
     std::vector<std::string> clientIds;
@@ -204,7 +204,7 @@ server::HttpRequest post(const char* path, const rt::Value& body) {
     return {"POST", path, {}, {{"x-gs-devicekey", ""}}, rt::toJson(body)};
 }
 
-// ---- what it bears ----
+// ---- how much load the server bears ----
 
 double cpuSecondsOf(int process) {
     clockid_t clock{};
@@ -221,7 +221,7 @@ double peakMegabytes(int process) {
     return 0;
 }
 
-// Prints a line, and returns whether it is within the limits.
+// Prints a line of figures, and returns whether they are within the limits.
 bool bears(const game::LocalServer& server, std::span<const server::HttpRequest> session, std::size_t size,
            std::size_t dawdling) {
     const std::string& address = server.address();
@@ -274,7 +274,7 @@ bool bearsThemAll(const std::string& package) {
     return isWithinLimits && megabytes < 100;
 }
 
-// ---- what it keeps ----
+// ---- which saves a killed server keeps ----
 
 bool keepsWhatItConfirmed(const std::string& package, int kills) {
     constexpr std::size_t PLAYERS = 50;

@@ -1,6 +1,6 @@
-// Whether the game survives a slip in the configuration. For a player in the middle of the game, each member
-// of each document is in turn false, a text, an empty object, and missing. Home must still load, and its next
-// level must open. Prints the slips that end otherwise, and fails if there are any.
+// Whether the game survives a slip in its configuration. One at a time, each member of each document is set
+// to false, to a text or to an empty object, or is left out. Home must still load for a player in the middle
+// of the game, and offer the next level. Prints each slip that prevents this, and fails if there is one.
 #include "data/formats/Json.h"
 #include "services/ScreenID.h"
 #include "services/Singleton.h"
@@ -47,7 +47,7 @@ std::vector<Slip> allSlips(const std::string& only) {
     return slips;
 }
 
-// One slip switches a notice on, which a new player has to accept first.
+// One of the slips turns on the privacy notice, which the player has to accept first.
 bool homeComes(test::Player& player) {
     player.waitUntil([&player] {
         return player.waitFor("playNotLoginButton", 0) || player.waitFor("PrivacyPolicyPopup/okButton", 0);

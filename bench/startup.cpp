@@ -1,8 +1,8 @@
 // How long the game takes to start, for a new player and with a save of one month, what it costs while idle,
-// and how much memory a session through the whole first world needs: the real game, in a window if there is a
-// display. `--json` prints the figures for a script. `--server ADDRESS` uses that server in place of the
-// game's own; it may be absent or silent. `--brief` plays no level. `--start FOLDER` only starts the game, on
-// the save that is there, and prints when the splash and the title came.
+// and how much memory a session through the whole first world needs. It runs the real game, in a window if
+// there is a display. `--json` prints the figures for a script. `--server ADDRESS` uses that server in place
+// of the game's own; it need not respond. `--brief` plays no level. `--start FOLDER` only starts the
+// game with the save in that folder, and prints when the splash and the title came.
 #include "app/Match.h"
 #include "data/formats/Json.h"
 #include "features/album/StickerManager.h"
@@ -36,7 +36,7 @@ using game::Singleton;
 
 constexpr double FRAME = rt::Runtime::FRAME_SECONDS;
 constexpr int FRAMES_MEASURED = 120;
-// Enough for a change, the request that saves it, and the request that confirms the response.
+// Enough for two requests: the first sends a change, and the second confirms the server's response.
 constexpr int FRAMES_OF_AN_EXCHANGE = 80;
 constexpr double PATIENCE_SECONDS = 30;
 constexpr int A_LONG_LEVEL_SECONDS = 600;
@@ -50,7 +50,7 @@ double secondsOn(clockid_t clock) {
     return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
 }
 
-// The loading of the shared libraries counts too.
+// Includes the time in which the shared libraries are loaded.
 double secondsSinceLaunch() {
     constexpr int START_TIME_FIELD = 22;
     std::ifstream stat("/proc/self/stat");
@@ -66,7 +66,7 @@ double megabytes(std::string_view statusField, const std::string& process = "sel
     return 0;
 }
 
-// The game's own server is its only child; 0 if there is none.
+// Finds the game's own server, which is this process's only child. Returns 0 if there is none.
 pid_t serverProcess() {
     for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
         std::ifstream stat(entry.path() / "stat");
@@ -104,7 +104,7 @@ double percentOfACore(Drawing drawing) {
 }
 
 struct SyncingFrames {
-    double usual, worst;  // ms, of the slowest frame after each change; a busy machine raises only `worst`
+    double usual, worst;  // the slowest frame after each change, in ms: the median and the maximum
 };
 
 // What a month leaves in the save: 200 levels, a full album, all collections, a finished home, past events.
@@ -121,8 +121,8 @@ void growAMonthOlder() {
             [](game::UserEventProgressVO& progress) { progress.setScoreForEvent("score", 1200); });
 }
 
-// Uses the save of a month, in the background, where a frame only saves and syncs. There the game's thread
-// also waits for the disk, but that costs no CPU time.
+// Measures with the save of a month. The game is in the background, so a frame only saves and syncs. Waiting
+// for the disk is not included, as it takes no CPU time.
 SyncingFrames dearestSyncingFrames() {
     growAMonthOlder();
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame();  // let the game settle first
@@ -166,8 +166,8 @@ rt::Point awaitPlayButton() {
 
 // ---- a session, played as fast as the machine can ----
 
-// Draws four of the sixty frames. `paint` alone would not do: a screen leaves a still picture of itself to
-// the next one, and the texture pages of both stay in memory until that picture is drawn.
+// Draws only every 15th frame, to save time. Drawing none would waste memory: a new screen first shows a
+// still picture of the old screen, whose textures stay in memory until that picture is drawn.
 void playOneSecond() {
     for (int frame = 1; frame <= 60; ++frame) {
         rt::runtime().step();
@@ -236,7 +236,7 @@ void startOnly(const std::string& storageFolder, const std::string& server) {
     std::printf("%.3f %.3f %.4f\n", splash, secondsSinceLaunch() - splash, longestFrame);
 }
 
-// The quickest of several starts, as other programs can only slow a start down.
+// The shortest times of several starts, as other programs can only slow a start down.
 Start quickestStart(const std::string& storageFolder, const std::string& server) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe");
     const std::string command = "'" + program + "' --start '" + storageFolder + "'" +

@@ -14,9 +14,9 @@ namespace {
 
 constexpr Table COUNTERS{"counters"};
 constexpr std::int64_t START_OF_2024 = 1'704'067'200;
-constexpr int DEEPEST_BODY = 56;  // stored data is sent back inside a reply, whose depth clients limit
+constexpr int DEEPEST_BODY = 56;  // stored data is sent back, and clients refuse replies that nest too deep
 constexpr std::size_t LONGEST_SOCIAL_ID = 100, MOST_FIELDS = 10'000;
-// The name of a network, in front of an id that belongs to it.
+// A social id begins with the name of its network.
 constexpr std::string_view ACCOUNT = "tg", FRIENDS = "fb", OTHERS[] = {"siwa", "vantor"};
 
 // Returns nothing if the text is not valid UTF-8.
@@ -94,13 +94,13 @@ Value Call::bodyAsForm() const {
 
 // Who is calling
 //
-// A game that we know sends its client id. Otherwise it sends its credentials, of which only the device's key
-// is secret. The client id is made from that key, so the same device gets the same id again if the server's
-// database, or the game's save, was lost.
+// A game first sends its credentials, and then the client id that our response contains. This id is made from
+// the device's key, which is secret. So the same device gets the same id again if the server's database, or
+// the game's save, was lost.
 //
 // Early games had no key. Their client ids were made from the device's id, which others can learn. Such an id
-// is valid until the player's game first sends a key. It then gets an id made from the key, for the same
-// player, who keeps the copy, the alias and everything else. From then on the early id is no longer valid.
+// is valid until the player's game first sends a key. The game then gets an id made from the key, and the
+// player keeps everything.
 void Call::identify() {
     const std::string session(request.header("x-gs-clientid")), last(request.header("x-gs-last-clientid")),
         device(request.header("x-gs-deviceid")), key(request.header("x-gs-devicekey"));
@@ -129,7 +129,7 @@ bool Call::mayBegin(std::string_view deviceKey) {
 }
 
 void Call::beginPlayer(const std::string& name) {
-    if (name.empty() || profileOf(name).isObject()) return;  // an early id that is no longer valid
+    if (name.empty() || profileOf(name).isObject()) return;  // the player exists, but the key is missing
     _player = _clientId = name;
     remember("installTs", now / 1000);
     (*this)[SOCIAL_IDS].put(aliasOf(name), name);
@@ -141,7 +141,8 @@ bool Call::isPlayerOf(const std::string& clientId) {
     return !_player.empty();
 }
 
-// An early id is also the player's name in our tables.
+// A client id made from a device's id is itself the player's name in our tables. It is valid until the game
+// first sends a key.
 std::string Call::playerWithClientId(const std::string& id) const {
     const Value ofKey = Records(_database, CLIENT_IDS).get(id), early = profileOf(id);
     return ofKey.toString(early.isObject() && !early.has("hasKey") ? id : "");
@@ -178,8 +179,9 @@ bool Call::connect(const std::string& socialId) {
     return connected;
 }
 
-// True if the caller may connect this id. Other players will see it, so it must belong to a network, and not
-// to one of the townsfolk. Friends' ids are numbers, but never 0, which means the game itself.
+// True if the caller may connect this id. Other players will see it, so it must belong to a network. After
+// "fb" comes a number, which must not be the id of one of the townsfolk, nor begin with 0: the game's own
+// messages come from the sender "0".
 bool Call::mayBe(std::string_view socialId) {
     if (socialId.starts_with(ACCOUNT))
         return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());

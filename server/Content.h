@@ -23,8 +23,8 @@ public:
     void forgetDocuments();  // as if no .json had been packed
     void forgetDerived() { _derived.clear(); }
 
-    // A cached value that depends only on the documents and `key`, or that mirrors the database. It is
-    // computed once, and again for another key or when other processes have written to the database.
+    // Calls `make` and caches its result until `key` or a document changes, or another process writes to the
+    // database. When this process writes, code that caches records must update its copies itself.
     template <class T>
     const T& derived(const std::string& name, std::string_view key, const std::function<T()>& make) {
         Derived& kept = _derived[name];

@@ -34,15 +34,16 @@ void Database::open() {
     sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = FULL");
-    run("PRAGMA temp_store = MEMORY");      // for undoing one request of a transaction
+    run("PRAGMA temp_store = MEMORY");      // so that undoing one request needs no file
     run("PRAGMA max_page_count = 500000");  // 2 GB; without a limit, strangers could fill the disk
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
-    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // each owner's records by age
+    // SQLite adds the rowid to an index, so this one also sorts each owner's records by age.
+    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");
     closeToOthers();
 }
 
-// The file contains the keys to each player's copy. SQLite creates its other files with the same permissions.
+// The file contains client ids, which are secret. SQLite creates its other files with the same permissions.
 void Database::closeToOthers() const {
     using std::filesystem::perms;
     std::error_code ignored;
@@ -57,7 +58,7 @@ void Database::close() {
     _tidied.clear();
 }
 
-// Replaces a damaged file by an empty one. The players' devices have everything that matters, and will send
+// Replaces a damaged file with an empty one. The players' devices have everything that matters, and will send
 // it again.
 void Database::beginAnew() {
     close();

@@ -25,8 +25,7 @@ public:
     Database(const Database&) = delete;
     ~Database();
 
-    // Returns the rows, each a list of texts, but only the first rows if all together are longer than
-    // `mostBytes`. Throws a DatabaseError.
+    // Returns the first rows that fit into `mostBytes`, each as a list of texts. Throws a DatabaseError.
     using Rows = std::vector<std::vector<std::string>>;
     Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {},
              std::size_t mostBytes = SIZE_MAX);
@@ -35,7 +34,7 @@ public:
     bool isCrowded() const { return _isCrowded; }  // the file is half full; the rest is for known players
     bool isTimeToTidy(std::string_view what, int everyChanges);  // true once in `everyChanges` changes
 
-    bool begin();  // a transaction; true if other processes wrote to the file since the last one
+    bool begin();  // starts a transaction; true if another process has written since our previous one
     void rollBack();
     void beginAnew();
 
@@ -53,7 +52,8 @@ private:
     std::map<std::string_view, std::int64_t> _tidied;  // by table: `changes()` when it was last tidied
 };
 
-// `static const Table INBOX{"inbox"};` The owner of a record is a player, or something that players share.
+// One kind of record, such as `constexpr Table INBOX{"inbox"};`. The owner of a record is a player, or
+// something that players share, such as a clan. Some records have none.
 struct Table {
     std::string_view name;
 };
@@ -63,17 +63,17 @@ public:
     Records(Database& database, Table table) : _database(database), _name(table.name) {}
 
     rt::Value get(std::string_view owner, std::string_view key = "") const;  // absent if there is none
-    // The owner's records by their keys, the oldest first. Their number is limited, so that no caller has to
-    // wait for long.
+    // Returns {key: record} for the owner, the oldest record first. Stops at 8 MB, so that nobody waits long.
     rt::Value all(std::string_view owner) const;
-    rt::Value ofAll() const;  // of all owners, without a limit; the keys are like "ada/7"
+    rt::Value ofAll() const;  // of all owners, without a limit; each key is "owner/key"
     std::string latestKey(std::string_view owner) const;  // empty if there is none
     std::size_t sizeOf(std::string_view owner) const;     // in bytes, without reading the record
     void put(std::string_view owner, std::string_view key, const rt::Value&);
     void put(std::string_view owner, const rt::Value& value) { put(owner, "", value); }
     void erase(std::string_view owner, std::string_view key = "");
     void keepLatest(std::string_view owner, int count);
-    void keepAbout(int count);  // records without an owner; a tenth more may stay, for speed
+    // Deletes the oldest records that have no owner. For speed, up to a tenth more than `count` may stay.
+    void keepAbout(int count);
 
 private:
     Database& _database;

@@ -71,16 +71,16 @@ struct Front::Caller {
             if (const std::string_view name = request.header(header); !name.empty()) return name;
         return {};
     }
-    // The kind of a request, and how many of that kind fit in one turn. Pictures take long, and so may
-    // reports and questions (about a leaderboard of thousands). Saves should not have to wait for all of
-    // them.
+    // The kind of a request, and how many of that kind are answered in one turn. The limits keep saves
+    // from waiting for slow requests: pictures, reports, and questions about a leaderboard with thousands of
+    // players.
     struct Kind {
         std::string_view name;
         std::size_t mostTogether;
     };
     Kind kind() const {
         if (onlyReads()) return {"picture", 16};
-        for (const char* asks : {"/aOp", "/srcv"})  // an operation, or the player's whole copy
+        for (const char* asks : {"/aOp", "/srcv"})  // an operation, or the copy of a player's state
             if (request.path.ends_with(asks)) return {"question", 32};
         if (name().empty()) return {"report", 32};
         return {"save", MOST_ANSWERED_TOGETHER};
@@ -90,9 +90,9 @@ struct Front::Caller {
     MHD_Connection* connection;
     Callers* list;
     Callers::iterator place;
-    Clock::time_point since = Clock::now();  // when the caller last changed lists
+    Clock::time_point since = Clock::now();  // when `step` last moved the caller
     HttpRequest request;
-    std::size_t bodySize = 0;  // including what was dropped
+    std::size_t bodySize = 0;  // bytes received, including those that `takeBody` dropped
     std::optional<Response> answer;
     std::size_t bytesHeld = 0;
     Clock::time_point asked;
@@ -179,8 +179,8 @@ void Front::takeHead(Caller& caller, const char* method, const char* path) {
     MHD_get_connection_values(caller.connection, MHD_GET_ARGUMENT_KIND, &keepParameter, &caller.request);
 }
 
-// Keeps one byte more than allowed, so that the server refuses the request. The rest is read and dropped up
-// to a limit, so that a sender who is still writing gets the refusal.
+// Of a body that is too large, keeps one byte more than allowed, so that the server refuses the request.
+// Reads and drops the rest, up to a limit, so that a sender who is still writing gets the refusal.
 bool Front::takeBody(Caller& caller, const char* bytes, std::size_t count) {
     std::string& body = caller.request.body;
     const std::size_t kept = std::min(count, LARGEST_BODY + 1 - body.size());
@@ -253,8 +253,8 @@ void Front::letAllIn() {
     while (std::exchange(_hasMet, false) && Clock::now() < end) MHD_run_wait(_daemon, 0);
 }
 
-// Callers that were answered together soon send their next requests. After a short wait these can share one
-// write to the disk again.
+// Waits a moment for callers that were answered together in the last turn, so that their next requests share
+// one write to the disk again.
 void Front::gather() {
     const auto end = Clock::now() + GATHERING;
     while (!_asking.empty() && _asking.size() < _answeredLast / 2 && Clock::now() < end)
@@ -285,8 +285,8 @@ void Front::askAgainForNews() {
     }
 }
 
-// If a caller has disconnected, their requests for pictures are dropped. Otherwise they could send them
-// faster than we answer them. Saves are carried out even if their sender has disconnected.
+// Drops requests for pictures whose caller has disconnected. Otherwise one caller could send them faster than
+// we answer them. All other requests, such as saves, are carried out even then.
 void Front::forgetThoseWhoHaveLeft() {
     for (auto next = _asking.begin(); next != _asking.end();) {
         Caller& caller = *next++;
@@ -297,7 +297,7 @@ void Front::forgetThoseWhoHaveLeft() {
     }
 }
 
-// One player has few places in a turn, however many connections they use.
+// Takes only a few requests of each player, however many connections that player uses.
 std::vector<Front::Caller*> Front::nextToAnswer() {
     std::vector<Caller*> next;
     std::map<std::string_view, std::size_t> ofPlayer, ofKind;
@@ -313,7 +313,7 @@ std::vector<Front::Caller*> Front::nextToAnswer() {
     return next;
 }
 
-// Saves come first, and their answers leave before a long question begins.
+// First answers the saves and sends their responses, since the other requests may take long.
 void Front::answer() {
     forgetThoseWhoHaveLeft();
     std::vector<Caller*> callers = nextToAnswer();

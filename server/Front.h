@@ -1,9 +1,9 @@
 // The server's front
 //
 // Puts the server on a socket that strangers can reach too. One thread does everything, in turns: it reads
-// what has arrived, lets the server answer the complete requests, and sends the responses. So all saves of a
-// turn share one wait for the disk, and its other requests share another. A long poll needs memory, but no
-// thread.
+// what has arrived, lets the server answer the complete requests, and sends the responses. All saves that are
+// answered in one turn share one wait for the disk, and all other requests of that turn share a second one. A
+// long poll needs memory, but no thread.
 //
 // A slow caller delays nobody else. Each has a limited time to send a request, and to receive the response.
 // If there are too many callers, the one that has kept the server waiting longest is dropped. If all requests
@@ -29,7 +29,7 @@ public:
     struct Limits {
         unsigned callers = 1500;
         unsigned waiting = 750;                      // callers in long polls
-        std::size_t headBytes = 32 << 10;            // of one request, with the memory that reading it takes
+        std::size_t headBytes = 32 << 10;            // memory for reading the headers of one request
         std::size_t bodyBytes = 32 * LARGEST_BODY;   // of all requests and responses together
         std::chrono::milliseconds toFinish{20'000};  // to send a request, or to receive its response
     };

@@ -29,7 +29,7 @@ struct Response {
     int status = 200;
     std::string contentType, body;
     std::map<std::string, std::string> headers;
-    bool later = false;  // a long poll has nothing yet: ask again
+    bool later = false;  // a long poll without news yet: handle the request again later
 };
 
 // Thrown to respond with that status. Everything that the request wrote is rolled back.

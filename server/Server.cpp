@@ -85,7 +85,7 @@ void Server::transact(const std::function<void()>& work) {
     }
 }
 
-// Runs in the caller's transaction, which also has to handle errors of the database itself.
+// Runs inside the transaction of `handle`, which also deals with errors of the database itself.
 Response Server::answer(const HttpRequest& request, Milliseconds now) {
     _database.run("SAVEPOINT request");
     Response response;

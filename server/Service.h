@@ -6,8 +6,8 @@
 //         return Value::object();
 //     });
 //
-// A request may arrive twice, so every write must be idempotent. The caller is identified by the client id
-// alone, never from a parameter; that id is a secret, and other players see the social id or the alias.
+// A request may arrive twice, so every write must be idempotent. The caller is identified by the client id or
+// by credentials, never by a parameter. The client id is secret: others see the social id or the alias.
 // `call.player()` names the player in our tables, and must not be sent out either.
 #pragma once
 #include "data/ClassRegistry.h"
@@ -29,11 +29,12 @@ constexpr Table PLAYERS{"players"};       // owner: the player
 constexpr Table CLIENT_IDS{"clientIds"};  // owner: a client id made from a device's key; value: the player
 constexpr Table SOCIAL_IDS{"socialIds"};  // owner: a social id or an alias; its value is the player
 constexpr Table ACCOUNTS{"accounts"};     // owner: the player; see Accounts.cpp
-constexpr Table PUSHED{"pushed"};         // owner: the player; key: the event's number
+constexpr Table PUSHED{"pushed"};         // owner: the player; key: the number of a message from `push`
 constexpr Table LOG{"log"};
 
-// Every user of the machine can reach the server that a game starts for itself, but only its owner may use
-// it. This document then names the file with the owner's key, which the game may create later.
+// The name of a document that exists only if a game has started this server. It contains the path of a file
+// with the key of the game's device. Every user of the machine can reach the server, but it accepts new
+// players only with this key, and none before the game has written the file.
 constexpr const char* OWNERS_KEY = "ownersKey";
 
 // One request or command, inside its transaction.
@@ -63,12 +64,15 @@ public:
 
     const std::string& player();  // rejects a caller who is not known and brings no credentials
     const std::string& clientId() { return player(), _clientId; }  // secret: only for the caller
-    std::string playerInPath(std::size_t part) const;  // found by client id; an unknown one is rejected
+    // The player whose client id is `pathParts[part]`. An unknown client id is rejected.
+    std::string playerInPath(std::size_t part) const;
     Value profileOf(const std::string& player) const { return Records(_database, PLAYERS).get(player); }
     void remember(std::string_view key, Value);  // writes to the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
-    // An id belongs to the first player who connects it, and an account's id to the player who is logged in
-    // there. An empty id disconnects the current one. A player can connect at most LIST ids.
+    // Changes the player's social id. If the new one is empty or refused, the player has none afterwards, and
+    // the result is false. An id belongs to the first player who connects it, even after that player has
+    // changed to another one. Each player can connect at most LIST different ids. The id of an e-mail account
+    // is refused unless the player is logged in to that account.
     bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();
@@ -77,7 +81,7 @@ public:
     // For commands. `publicId` is a social id or an alias; an unknown one throws std::invalid_argument.
     std::string playerNamed(const std::string& publicId);
 
-    std::int64_t newId();  // always higher than the last id, even if the file was lost
+    std::int64_t newId();  // higher than all earlier ids, even if the database was lost
     void push(const std::string& player, std::string_view type, Value data);
 
     Response later(Response ifTooLong) const {

@@ -75,8 +75,8 @@ Request readRequest(const std::vector<std::string>& arguments) {
     return request;
 }
 
-// Refuses a folder that another user made, or in which another user put a file. A save that cannot be read
-// would count as damaged, and the player would begin anew.
+// Throws if the save belongs to another user or cannot be read. Without this check, the game would take an
+// unreadable save for a damaged one, and the player would begin anew.
 void requireOwnFilesIn(const std::string& folder) {
     namespace fs = std::filesystem;
     std::vector<std::string> files{folder};

@@ -46,8 +46,8 @@ void Account::onGoalsMet() {
     _wins.push_back(win);
 }
 
-// `line` is "narrative/lanterns/final, narrative": the key and the source of the goods that follow in the
-// log.
+// `line` is a key and a source, such as "narrative/lanterns/final, narrative". The log's next lines name the
+// goods that were given for it.
 void Account::noteClaim(std::string_view line) {
     const std::size_t comma = line.rfind(", ");
     _claim.claim = line.substr(0, comma);
@@ -77,7 +77,8 @@ void Account::afterAKill(rt::Milliseconds time) {
 
 // ---- the evening ----
 
-// Promises may change overnight, for example if the other team wins after all.
+// Adds what was earned since the last call. Drops uncertain promises that no longer hold, such as the prize
+// for a victory if the other team has won after all.
 void Account::noteDebts() {
     std::vector<Promise> earned = _promises.earnedBy(_wins);
     std::erase_if(_debts, [&earned](const Debt& debt) {
@@ -108,8 +109,8 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
            (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
-// The goods of one prize come at the same moment. So a receipt first pays debts of which another part was
-// paid at that moment, and then the oldest debts.
+// Finds the debts that the receipt pays. The game gives all goods of a prize at the same moment. So a debt
+// that was partly paid at that moment comes first, and then the oldest.
 void Account::settle(Receipt& receipt, bool isCertain) {
     for (const bool isOfOnePrize : {true, false})
         for (const auto way : {&Account::pay, &Account::payInCoins})

@@ -1,11 +1,12 @@
-// A second account of what the events owe the player
+// Checks that the events pay the player exactly what they have promised
 //
-// It is kept outside the game, from the player's wins and from what was promised for them (see Promises.h).
-// The receipts are the lines that the game writes into its audit log for all that it gives. Each evening the
-// two must agree: whatever was earned is paid, to the coin, however the game was closed in between and
-// however long the player stayed away; and nothing is paid that was not earned.
+// The debts follow from the player's wins and from the promises for them (see Promises.h). The receipts are
+// the lines that the game writes into its audit log for all that it gives. Each evening the two must agree:
+// whatever was earned is paid, to the coin, however the game was closed in between and however long the
+// player stayed away; and nothing is paid that was not earned.
 //
-// What happened just before a kill may not have been saved, so its prizes may be paid, but need not be.
+// If the game is killed, it may not have saved what happened just before. Prizes for that may be paid, but
+// need not be.
 #pragma once
 #include "Grant.h"
 #include "Promises.h"
@@ -26,7 +27,7 @@ public:
     void look(game::Board&, int newestLevel, bool isPastTheMap);  // call it several times a second
     void seeHeldStalls(int count) { _promises.seeHeldStalls(count); }
     void afterAKill(rt::Milliseconds time);  // the time of the kill
-    void keepUp() { noteDebts(); }           // call it after an absence: the calendar forgets old events
+    void keepUp() { noteDebts(); }           // call it after an absence, before old events leave the calendar
     std::vector<std::string> differences();  // call it in the evening, at home; tells each difference once
     std::string summary() const;             // the prizes of each event: paid/owed
 
@@ -40,9 +41,8 @@ private:
     struct Debt {
         Promise promise;
         Goods open;
-        rt::Milliseconds paidAt = 0;  // when a part of the debt was last paid
-        // When the prize's pack of stickers was opened; 0 if there is none.
-        rt::Milliseconds packOpenedAt = 0;
+        rt::Milliseconds paidAt = 0;        // when a part of the debt was last paid
+        rt::Milliseconds packOpenedAt = 0;  // when the prize's pack of stickers was opened; 0 until then
         bool isTold = false;
     };
 

@@ -49,7 +49,7 @@ Value BadServer::lieAbout(const Value& truth) {
     return lie;
 }
 
-// Changes the response in one place: a value is missing, or of another type, day or player.
+// Changes the response in one place: a value is missing, repeated or wrong.
 Value BadServer::twist(const Value& truth) {
     constexpr double DAY = 86'400;
     Value lie = truth;

@@ -38,7 +38,7 @@ bool leave(Traveller& player) {
     return player.dismiss();
 }
 
-// After the map's last level, each of these popups leads straight to another level.
+// For the popups of players who have finished the map: the largest button leads straight to another level.
 bool playOn(Traveller& player) {
     return player.wantsToPlay() ? player.pressLargestButton() : player.dismiss();
 }

@@ -1,5 +1,5 @@
-// The events in which the player competes with others. The player's place, and a score that only the game can
-// count, are taken from the server.
+// The events in which the player competes with others. The player's place comes from the server, and so do
+// the scores that cannot be worked out from the wins.
 #include "Story.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -128,8 +128,8 @@ void followTheContest(Story& story) {
     if (const auto result = resultOfTheGroup(story)) promiseThePlace(story, result->place, result->rewards);
 }
 
-// The server forgets a round when the next one begins. So the result is known only if the player was asleep
-// when the round ended.
+// The server forgets a round's result when the player joins the next round. If that happened before this
+// function could ask, the player may get the prize for a victory or the one for a defeat.
 void followTheTug(Story& story) {
     const Value answer =
         story.askTheServer("pvp.claimReward", Value::object({{"eventId", story.event.id}, {"ack", false}}));

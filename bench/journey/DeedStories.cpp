@@ -1,5 +1,5 @@
-// The events that pay for something other than a win: an episode that was read, a free gift or a letter of
-// the post that was opened, a full jar, or a box that was bought with coal.
+// The events that pay for something other than a win: for reading an episode, taking a free gift, opening the
+// day's letter, filling the jar, or paying coal for a box.
 #include "Story.h"
 
 #include "features/events/EventManager.h"

@@ -173,7 +173,7 @@ void Diary::writeNews(Page& page, bool isInAHurry) {
     std::erase_if(page.sentences,
                   [this](const auto& known) { return known.second.seenAt + LOOKS_UNTIL_FORGOTTEN < _look; });
     std::vector<Sentence*> news;
-    // A number that has counted up since it was written is written again before the player leaves.
+    // A number may have counted up since it was written. Its last value is written before the next tap.
     const auto hasCounted = [&](const Sentence& sentence) {
         return isInAHurry && page.isAPopup && sentence.written != sentence.text && !isAClock(sentence.text);
     };

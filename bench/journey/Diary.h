@@ -1,11 +1,11 @@
 // Writes all that the player reads into a file, in the order in which it appears
 //
 //     08:03  PassedFriendPopup: You're ahead! | You have passed Odalind | OK
-//            he taps "OK"
+//            taps "OK"
 //     08:05  Level 12: won, 4 moves left, 3 wins in a row
 //
-// A popup's texts are written together once it has stopped moving, and later only its new texts. The same
-// goes for home and for levels, but there texts without words, such as clocks, are left out.
+// A popup's texts are written together once it has stopped moving, and later only its new texts. The texts
+// of home and of levels are written in the same way, but those without words, such as clocks, are left out.
 #pragma once
 #include "board/stage/BoardListener.h"
 #include "runtime/clock/TimeSource.h"

@@ -15,8 +15,7 @@ namespace {
 
 using namespace game;
 
-// A heart stays in its letter until there is room for it. A signed-out player gets letters only from the
-// town.
+// A heart stays in its letter until there is room for it.
 std::optional<int> letterToOpen() {
     LifeManager& lives = Singleton::lifeManager();
     const bool hasRoom = lives.canSpawnMoreLife() && !lives.infiniteActive();
@@ -53,7 +52,7 @@ bool visitTheFriends(Traveller& player) {
         return player.shows("SocialScreen") && player.visit("dioramaTab/button");
     if (!player.shows("SocialScreen")) {
         if (!player.visit("socialTab")) return false;
-        player.wait(1);  // a moving page takes no taps, and a story may keep it from opening
+        player.wait(1);  // the page takes no taps while it moves in; a story may open instead
         return player.shows("SocialScreen");
     }
     if (mayConnect) return player.visitOnceADay(CONNECT);

@@ -11,7 +11,7 @@ struct Grant {
     static std::optional<Grant> readFrom(std::string_view auditLine);
 
     std::string source, type;
-    int amount = 0;             // what was to be given
+    int amount = 0;             // what the game wanted to give
     int before = 0, after = 0;  // the player's balance
     std::string name;
 };

@@ -1,4 +1,4 @@
-// The traveller takes the free heist, sneaks away behind the first golden floor, and never pays Vossberg.
+// The traveller plays the free heist, leaves after the first golden floor, and never pays to play on.
 #include "Traveller.h"
 #include "features/heist/HeistManager.h"
 

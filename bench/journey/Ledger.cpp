@@ -41,7 +41,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.SessionQuantitySale.",
     "quests.quests_expiration",
     "subscriptions.VIP_Status",
-    "unseenPrizes.boxContents",  // if the game is killed while it shows these two, they appear again
+    "unseenPrizes.boxContents",  // after a kill, the game may show these two prizes again
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
@@ -57,7 +57,7 @@ bool isOfValue(std::string_view path) {
                                 [path](std::string_view start) { return path.starts_with(start); });
 }
 
-// The map marks a truck as newly won until the player has seen it there. That mark may differ.
+// The cart chase's map marks a cart as newly won until the player has seen it there. That mark may differ.
 bool areTheSameTrucks(std::string_view path, const Value& before, const Value& after) {
     using Flow = game::TerritoryEventLevelFlowManager;
     const auto isHis = [](const Value& truck) {
@@ -85,7 +85,8 @@ std::string difference(const Value& before, const Value& after, const std::strin
     return {};
 }
 
-// Includes the gifts of campaigns that the player has seen: after a kill, the next start pays them.
+// What the player owns, and the campaigns' gifts that they have seen but not yet received: after a kill, the
+// next start pays these.
 Value holdings() {
     constexpr std::pair<std::string_view, const char*> COUNTED[] = {
         {"coins", "coins"}, {"uranium", "gems"}, {"booster", "boosters"}, {"pregame_booster", "boosters"}};
@@ -113,14 +114,14 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (holdings() == _latest) _marks = Singleton::gs().state();  // else something more was paid meanwhile
+    if (holdings() == _latest) _marks = Singleton::gs().state();  // else the state includes a later payment
 }
 
 std::string Ledger::afterAKill() const {
     const Value now = holdings();
     if (now != _earlier && now != _latest)
         return "a kill has turned " + rt::toJson(_latest) + " into " + rt::toJson(now);
-    const bool wasSaved = now == _latest;  // else neither the payment nor its marks are on the disk
+    const bool wasSaved = now == _latest;  // else the save is from before the payment
     const std::string lost =
         _marks.isAbsent() || !wasSaved ? "" : difference(_marks, Singleton::gs().state(), "");
     return lost.empty() ? "" : "a prize was paid, and a kill has changed " + lost;

@@ -1,10 +1,12 @@
-// The test's own record of what the player has, which no kill and no wrong response may change
+// Checks that the player neither loses anything nor is paid twice when the game is killed or the server fails
 //
-// After a kill the player must have what they had in the frame before. If they were paid just then, the save
-// must also record the payment, or they could be paid again. So the ledger compares the save with the state
-// that the game would have reached a little later without the kill. The player is also sent letters, each
-// with far more coins than any prize or purchase. Each letter has to arrive and to pay exactly once, however
-// often the server sends it.
+// After a kill the player must own what they owned in one of the last two frames. If they were paid just
+// before, the save must also record the payment, or they could be paid again. To check that, the save is
+// copied at the moment of the kill, and the game plays on for two seconds. Then it is restarted from the
+// copy, and must come to the same state.
+//
+// The player is also sent letters, each with far more coins than any prize or purchase. Each letter has to
+// arrive and to pay exactly once, however often the server sends it.
 #pragma once
 #include "data/Value.h"
 #include "runtime/clock/TimeSource.h"
@@ -16,7 +18,7 @@ public:
     static constexpr int COINS_IN_A_LETTER = 200'000;
 
     void look();          // call it several times a second
-    void lookOnceMore();  // call it just before a kill: notes the state that the kill will undo
+    void lookOnceMore();  // call it in Game::kill's callback, two seconds after the kill
     bool wasPaidJustNow() const;
     std::string afterAKill() const;  // what is wrong, if anything
 
@@ -25,8 +27,8 @@ public:
     int lettersOwed() const { return _lettersOwed; }  // below 0: a letter was paid twice
 
 private:
-    rt::Value _earlier, _latest;  // possessions; each frame saves the changes of the frame before
-    rt::Value _marks;             // the player's state just before a kill, if they had just been paid
+    rt::Value _earlier, _latest;  // what the player owned at the last two looks; the save may be one behind
+    rt::Value _marks;             // the state two seconds after the kill; absent if nothing was just paid
     rt::Milliseconds _paidAt = 0;
     int _lettersOwed = 0;
 };

@@ -21,7 +21,7 @@ constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
 AIStyle style = AIStyle::Weighing;
-bool needsATool = false;  // whether the traveller uses a tool when few moves are left
+bool needsATool = false;  // whether to use a booster on the board when few moves are left
 
 bool startTheGame(Traveller& player) {
     return player.pressIfReachable("playLoginButton") || player.pressIfReachable("playNotLoginButton");
@@ -69,7 +69,9 @@ bool askForALevel(Traveller& player) {
     return true;
 }
 
-// Takes a booster along on a retry and on a Hard level. On a retry, a tool follows when few moves are left.
+// Chooses a booster before a retry, and before a Hard level. When few moves are left, the traveller also uses
+// a tool (a booster on the board): on each retry, and at the first try of a Hard level if there was no
+// booster to choose. A traveller who spends nothing (Nature::saves) uses neither.
 bool beginALevel(Traveller& player) {
     if (!player.wantsToPlay()) return player.dismiss();
     if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;

@@ -18,7 +18,7 @@ using game::Singleton;
 using rt::Value;
 
 constexpr rt::Milliseconds MINUTE = 60'000, DAY = 86'400'000;
-constexpr int LEVELS_ANEW = 4;  // how many levels the player must still win that day, at least
+constexpr int LEVELS_ANEW = 4;  // after losing the save, the player wins at least so many levels that day
 // How long the server's copy may take, as the game asks for it less and less often.
 constexpr double PATIENCE_SECONDS = 1800;
 constexpr std::string_view GOODS[] = {"coins", "gems", "stars", "pearls", "boosters", "drawn"};
@@ -47,7 +47,7 @@ Value prizesOf(const Day& day) {
                           {"drawn", day.stickersWon}});
 }
 
-// Names the first mark, prize or level of `copy` that is no longer in `state`.
+// Names something, such as a purchase or a prize, that `copy` records and `state` lacks.
 std::string missingFrom(const Value& state, const Value& copy) {
     for (const auto& [level, record] : copy["levels"].members())
         if (state["levels"][level]["score"].toInt() < record["score"].toInt())

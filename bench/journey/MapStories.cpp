@@ -19,8 +19,8 @@ void followTheTrail(Story& story) {
     }
 }
 
-// The prizes depend on how many stalls the player holds. A rival may take some back before the traveller
-// has seen them on the map.
+// The prizes depend on how many carts the player holds at once. A prize is certain only if the traveller has
+// seen that many on the map, because the rival takes carts back.
 void followTheChase(Story& story) {
     std::erase_if(story.wins, [](const Win& win) { return !isOnAMap(win); });
     for (const Value& goal : story.written["minimap"]["goals"].elements()) {
@@ -36,9 +36,9 @@ void followAMap(Story& story) {
     story.written["minimap"].has("territoryTimes") ? followTheChase(story) : followTheTrail(story);
 }
 
-// The prizes depend on the wins within a round; a level that was begun in one round and won in the next
-// counts for neither. The rival takes stalls back unseen, but pauses for a while after each win. So a stall
-// can be missing only after a long gap between two wins.
+// Each round pays for the number of stalls that the player holds. A win takes a stall, unless the level was
+// begun in one round and won in the next. The rival takes stalls back, but pauses for a while after each win.
+// So a prize is certain only if the wins for it followed each other quickly.
 void followTheMarket(Story& story) {
     const Value& market = story.written["territory"];
     const rt::Milliseconds length = market["roundDuration"].toInt64();

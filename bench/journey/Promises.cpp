@@ -53,7 +53,7 @@ void Seen::note(const std::string& deed, rt::Milliseconds time, std::vector<rt::
     if (known == deeds.end())
         deeds.push_back({{.day = today}, deed, time, std::move(rivals)});
     else
-        known->isCertain = true;  // no kill has undone the deed
+        known->isCertain = true;  // the deed still shows, so no kill has undone it
 }
 
 void Story::promise(const Value& goal, const std::string& deed, const Moment& moment, const Value& rewards,

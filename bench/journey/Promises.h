@@ -1,8 +1,8 @@
 // What the events have promised for the levels that the player was seen to win
 //
 // The calendar lists the events, and each event's document lists what it pays for. This class reads both,
-// without the game's code for events. Prizes for a rank are requested from the server, and the effect of that
-// request is undone. So the response is the same whether or not the game has fetched the prize.
+// without the game's code for events. Only the server knows the player's rank in a contest. So this class
+// requests it as the game does, and then restores the server's records.
 //
 // Story.h says how each kind of event is read.
 #pragma once
@@ -24,7 +24,7 @@ struct Moment {
 struct Win : Moment {
     int level = 0, stars = 0;
     int newestLevel = 0;        // the newest level that the player had reached by then
-    bool isPastTheMap = false;  // only the events are left to play for
+    bool isPastTheMap = false;  // the player had already won every level of the map
     rt::Milliseconds begunAt = 0, wonAt = 0;
 };
 
@@ -35,7 +35,8 @@ struct Deed : Moment {
     std::vector<rt::Milliseconds> rivals;  // in a race: when each rival arrives
 };
 
-// Removes what came after the kill, and marks what the last frames before it may not have saved.
+// `end` is the time of the kill. Removes what the game still did after it (see Game::kill). What happened in
+// the two frames before it may not have been saved, and becomes uncertain.
 template <class Moments, class Time>
 void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
     constexpr rt::Milliseconds TWO_FRAMES = 34;
@@ -43,10 +44,10 @@ void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
     for (auto& moment : moments) moment.isCertain &= end - moment.*time > TWO_FRAMES;
 }
 
-using Goods = std::map<std::string, int>;  // stickers are counted, whatever they show
+using Goods = std::map<std::string, int>;  // by name; "stickers" counts those of all packs
 
 struct Promise {
-    std::string event, goal;  // the receipts of a prize name the event or the goal
+    std::string event, goal;  // the game's log names one of these when it pays the prize
     std::string deed;         // "stop7 was won"
     int day = 0;              // the day of the deed
     Goods goods;
@@ -56,7 +57,7 @@ struct Promise {
 
 // What has to be noted while an event runs, as it cannot be found out later.
 struct Seen {
-    int mostHeld = 0;                           // the most stalls held at once in the cart chase
+    int mostHeld = 0;                           // the most carts held at once in the cart chase
     rt::Value players;                          // the player's group, as the server last sent it to the game
     std::map<std::string, bool> wonTeamRounds;  // by the id of the player's group
     int coal = 0;                               // the balance of coal, which buys boxes in the event "catch"
@@ -76,10 +77,10 @@ public:
     Promises(const Promises&) = delete;
     ~Promises();
 
-    // What the events of this fortnight and the last owe the player, the earliest event first.
+    // What the current and the recent events owe the player, the earliest event first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);
-    bool pays(std::string_view source) const;  // whether receipts with that source are for a known event
-    void seeHeldStalls(int);                   // call it on the cart chase's map: rivals may take stalls back
+    bool pays(std::string_view source) const;  // whether prizes from that source belong to a known event
+    void seeHeldStalls(int);                   // call it on the cart chase's map: rivals may take carts back
     Streak runningStreak();
     void look(int day);  // notes what cannot be found out later; call it several times a second
     void afterAKill(rt::Milliseconds time);

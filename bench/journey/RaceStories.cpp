@@ -19,7 +19,7 @@ void watchTheStart(const server::Calendar::Event&, Seen& seen) {
     if (!rivals.empty()) seen.note("race of " + std::to_string(start), start, std::move(rivals));
 }
 
-// A win counts only after its celebration, during which a rival may still get ahead.
+// The player arrives only after the last win's celebration, during which a rival may still get ahead.
 void followARace(Story& story, int number, const Deed& start, std::span<const Win> wins) {
     constexpr rt::Milliseconds CELEBRATION = 60'000;
     constexpr int PLACES_WITH_A_PRIZE = 3;

@@ -1,6 +1,6 @@
-// Nothing in the town leads to the jar, the post and the catch. With --all-events the traveller is sent there
-// each day, as a link would do it, to play for the jar, open the letter, and buy as many boxes as the coal
-// pays for.
+// No button in the town leads to three events: Firefly Jar, Morning Post and Catch of the Day. With
+// --all-events this file opens them once a day. The traveller plays levels for the jar, opens the day's
+// letter, and buys as many boxes as the coal pays for.
 #include "Traveller.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventTypes.h"

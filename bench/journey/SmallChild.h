@@ -1,9 +1,9 @@
 // A small child who has got hold of the phone
 //
 // The child presses whatever looks like a button, sometimes two at once, while the screen changes, or beside
-// the target; drags, turns the phone, puts it away for hours and switches it off. Now and then the child does
-// what the traveller would do, and so gets everywhere. Each time the owner takes the phone back, the game
-// must still work and lead home.
+// the target. The child also drags, turns the phone, puts it away for hours and switches it off, and now and
+// then does what the traveller would do, and so gets everywhere. Each time the owner takes the phone back,
+// the game must still work and lead home.
 #pragma once
 #include "Traveller.h"
 

@@ -1,9 +1,10 @@
-// What the account knows of one event, for the function that works out what the player has earned there
+// All that is known of one event, for the function that works out which prizes the player has earned in it
 //
 //     const Kind TRAIL{"LTM", followTheTrail};
 //
 // An event that also pays for deeds other than wins has a watcher, which notes them while the event runs. A
-// win streak has no Kind: its gifts last for one level only, so Truck checks them in that level.
+// win streak has no Kind: its gifts last for one level only, so the class in Truck.h checks them in that
+// level.
 #pragma once
 #include "Promises.h"
 
@@ -12,7 +13,7 @@ namespace journey {
 struct Story {
     const server::Calendar::Event& event;
     const rt::Value& written;  // the event's document
-    std::vector<Win> wins;     // won while it ran, the earliest first
+    std::vector<Win> wins;     // won while the event was open, the earliest first
     Seen& seen;
     std::function<rt::Value(const char* operation, const rt::Value& params)> askTheServer;
     std::vector<Promise> promises;
@@ -28,7 +29,8 @@ struct Kind {
     using Reader = void (*)(Story&);
     using Watcher = void (*)(const server::Calendar::Event&, Seen&);
 
-    // `type` is the event's type or theme in the calendar. The event's receipts name its id, or `source`.
+    // `type` is the event's type or theme in the calendar. When the game logs a prize of the event, it names
+    // the event's id or `source`.
     Kind(const std::string& type, Reader, Watcher = nullptr, std::string source = "");
     static const Kind* of(const server::Calendar::Event&);
 

@@ -24,7 +24,7 @@ using namespace game;
 constexpr double GLANCE_SECONDS = 0.25, PATIENCE_SECONDS = 120;
 constexpr double A_LOOK_ROUND_SECONDS = 4;         // leaving home at once would miss what comes up there
 constexpr double QUIET_EVENING_SECONDS = 8;        // with nothing left to do
-constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // most taps are in levels, where little can be lost
+constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // a tap in a level is followed by a kill less often
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
 // Popups that do not count as unasked, because a tap in the previous popup or a tutorial has led to them.
@@ -96,7 +96,8 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
                      Nature ofHis)
     : Player({.ground = ground,
               .launch = {},  // in the machine's language
-              // No changes, so the packaged win streak runs.
+              // Unless the game is `live`, test::Game removes the packaged events, such as the win streak. An
+              // entry for EventsConfig prevents that, even an empty one.
               .documents = {{"EventsConfig", rt::Value::object()}},
               .tutorials = true}),
       lostSave(ground.seed), nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
@@ -155,7 +156,7 @@ void Traveller::sleep(int nights) {
     runtime().enterBackground();
     runtime().step(double(_morning - rt::now()) / 1000);
     server().forgetRequests();
-    if (_account) _account->keepUp();  // some contests have ended overnight
+    if (_account) _account->keepUp();  // contests may have ended overnight
     nature.leavesItOpen ? runtime().enterForeground() : restart();
     runtime().random() =
         rt::Random(rt::Random(_whim).next() + std::uint64_t(_morning));  // a new seed for each day
@@ -293,7 +294,7 @@ void Traveller::killTheGame(double secondsAway) {
     if (_account) _account->afterAKill(end);
     toTitle();
     ++today.kills;
-    // During a long absence events may have ended, and the start has paid for them.
+    // After a long absence the player may own more: the start has paid for events that ended meanwhile.
     if (secondsAway > 0) return;
     if (const std::string fault = _ledger.afterAKill(); !fault.empty()) giveUp(fault);
 }

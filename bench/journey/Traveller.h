@@ -3,9 +3,8 @@
 // This class knows no feature. All that the traveller does comes from a list of habits, and each feature has
 // its habits in a file of its own:
 //
-//     const Habit SPIN{Urge::Visit, [](Traveller& player) { return player.visit("WheelBadge"); }};
-//     const Habit WHEEL{"DailyBonusPopup", [](Traveller& player) { return
-//     player.pressIfReachable("spinButton"); }};
+//     const Habit QUESTS{Urge::Visit, [](Traveller& player) { return player.visit("QuestBadge"); }};
+//     const Habit STORE{"RevampStorePopup", [](Traveller& player) { return player.dismiss(); }};
 //
 // Several times a second the habits are called, the most urgent first, until one returns true: it has done
 // something. A popup that has no habit gets its largest button pressed. If nothing helps for two minutes, the
@@ -44,15 +43,15 @@ struct Day {
     int stickersWon = 0;                                           // in prizes
     bool hasBoughtAPack = false;
     int pagesTurned = 0;           // album pages turned today in search of a sticker
-    bool hasMadeOneShine = false;  // has bought a shiny sticker, and the album still shows the shiny side
+    bool hasMadeOneShine = false;  // has just bought a shiny sticker; the album must be opened anew
     bool hasAskedInVain = false;   // has tried to buy moves without enough coins
     int mapLevels = 0;             // levels begun on an event's map
     bool hasSeenAMap = false;
     int kills = 0;
     bool isServerAway = false;
-    int misdeeds = 0;  // what the server did wrong today
+    int misdeeds = 0;  // how often the server misbehaved
     int mostUnaskedAtOneArrival = 0;
-    std::vector<std::string> unaskedPopups;
+    std::vector<std::string> unaskedPopups;  // those that opened at home without a tap
     std::set<std::string, std::less<>> visited;
     std::vector<std::string> met;  // the LANDMARKS that came up today for the first time
     int absences = 0;
@@ -81,18 +80,17 @@ class Traveller : public test::Player {
 public:
     Traveller(test::GroundOptions, std::string picturesFolder, Hardships = {}, Nature = {});
 
-    // `liveADay` and `sleep` throw a runtime_error that says where the player was stuck, or what the log
-    // complained of.
+    // Throws a runtime_error that says where the player was stuck, or what the log complained of.
     const Day& liveADay();
-    void sleep(int nights = 1);               // until a morning; the game is closed
-    static bool isBeyondTheLastLevel();       // true if only the events are left to play for
+    void sleep(int nights = 1);               // until a morning; `nature` says whether the game stays open
+    static bool isBeyondTheLastLevel();       // true if the player has won every level of the map
     std::vector<std::string> missed() const;  // the LANDMARKS that were never met
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
-    void closeTheAccount() { _account.reset(); }  // the account cannot follow a lost save
+    void closeTheAccount() { _account.reset(); }  // prizes cannot be checked if a save gets lost
     std::string prizes() const { return _account ? _account->summary() : ""; }  // of each event: paid/owed
     bool followAHabit();                 // does what comes next; false if there is nothing to do
-    std::string worstComplaint() const;  // the worst line of the log
+    std::string worstComplaint() const;  // the first line of the log that counts as a fault, if any
     [[noreturn]] void giveUp(const std::string& why);
     void beginAnew() { _coins = -1; }  // forgets the coins: the phone has another player now
     LostSave lostSave;
@@ -116,7 +114,7 @@ public:
     void wait(double seconds);
 
     bool pressIfReachable(std::string_view button);
-    // Presses a button of home; what then opens does not count as unasked.
+    // Presses a button of home. Popups that open after that do not count as unasked.
     bool visit(std::string_view button);
     bool visitOnceADay(std::string_view button);
     bool pressLargestButton();  // looks only at the topmost popup

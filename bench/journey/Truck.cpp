@@ -7,7 +7,8 @@ namespace journey {
 void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
     if (!isListening()) {
         listenTo(board.bus());
-        // A level that was left counts as lost; if it was an event's level, that is not certain.
+        // The game was restarted during a level, which counts as a loss. For an event's level that is not
+        // certain, so the number of wins is then unknown.
         if (std::exchange(_isUnderWay, false)) {
             _isKnown &= !_isAnEvents;
             _wins = 0;
@@ -22,7 +23,7 @@ void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
     _newestLevel = newestLevel;
 }
 
-// The levels of other events count, too.
+// Levels that belong to other events count for the streak, too.
 bool Truck::counts() const {
     return !_streak.event.empty() && _newestLevel >= _streak.minLevel;
 }

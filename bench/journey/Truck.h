@@ -18,13 +18,13 @@ struct Streak {
 class Truck : private game::BoardListener {
 public:
     void look(game::Board&, const Streak&, int newestLevel);
-    // The level's first move may not have been saved, so the number of wins is no longer known.
+    // A level that was under way is lost only if its first move was saved. So the streak is now unknown.
     void afterAKill() { _isKnown &= !_isUnderWay; }
     std::vector<std::string> takeFaults() { return std::exchange(_faults, {}); }
 
 private:
     struct Load {
-        int pieces = 0, moves = 0;  // `moves` is 1 if there are extra moves, however many
+        int pieces = 0, moves = 0;  // `moves` is 1 if the truck brings extra moves, else 0
         bool operator==(const Load&) const = default;
     };
 

@@ -130,7 +130,7 @@ Value endedContests() {
         const game::Standings* known = event.standings();
         if (!known || !known->finalRewards || !known->user) continue;
         Value standings = Value::array();
-        // Each game invents names for the harvest's nameless rivals.
+        // In the harvest, each game invents names for players who have none. So players' names are left out.
         for (const game::GSUserInfo& user : known->users)
             standings.add((event.fakePvp && !user.isBot() ? "" : user.display.name + " ") +
                           std::to_string(user.score()));

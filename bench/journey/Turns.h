@@ -17,7 +17,7 @@ namespace journey {
 
 class Turns {
 public:
-    explicit Turns(int travellers);  // starts a process for each; this process leads them
+    explicit Turns(int travellers);  // if several, starts a process for each; this one leads them
 
     bool hasTravellers() const { return !_travellers.empty(); }
     // Runs until all travellers are done, and returns main's result. Saves the server's records in the

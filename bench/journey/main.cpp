@@ -45,7 +45,7 @@ constexpr const char* USAGE =
     "                             (not with --trouble)\n"
     "               [--restless MINUTES]  lets a small child tap at random first, each morning\n";
 
-constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // begins the fortnight: 28 December 2026
+constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // 28 December 2026, day 1 of the calendar
 constexpr rt::Milliseconds DAY = 86'400'000;
 
 struct Options {
@@ -55,9 +55,9 @@ struct Options {
     journey::Hardships hardships;
     journey::Nature nature;
     bool live = false;  // with the server's calendar
-    int from = 1;       // the day of the calendar's fortnight on which it begins
+    int from = 1;       // the day of the calendar's fortnight on which the journey begins
     int losses = 0;     // how often the save is lost
-    int every = 1;      // plays only every so many days
+    int every = 1;      // days from one session to the next
     int travellers = 1;
     bool json = false;
     bool frames = false;

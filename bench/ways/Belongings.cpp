@@ -38,7 +38,7 @@ Value belongings() {
 
     const MatchManager& round = test::Player::board().matchManager();
     all.set("level under way", ScreenID::active() == ScreenID::GAME_MAIN_SCREEN && round.playing());
-    all.set("unpaid", -int(Phone::instance().calls("purchase").size()));  // purchases with real money
+    all.set("unpaid", -int(Phone::instance().calls("purchase").size()));  // buying with real money is a loss
     return all;
 }
 

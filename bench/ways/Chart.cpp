@@ -35,7 +35,8 @@ bool Chart::knows(const std::string& from, const std::string& to) const {
     return std::ranges::any_of(_steps, [&](const Step& step) { return step.from == from && step.to == to; });
 }
 
-// Includes places where not all has been tried yet.
+// Returns the places with a step that leads on (see Chart::leadsOn). A place without such a step is missing,
+// even if not all has been tried there yet.
 std::set<std::string> Chart::placesThatLeadOn() const {
     std::set<std::string> leading;
     for (std::size_t before = 1; before != leading.size();) {
@@ -66,7 +67,7 @@ std::vector<Find> Chart::finds(DeadEnds deadEnds) const {
         if (!step.fault.empty()) note(step.fault, step);
         if (deadEnds == DeadEnds::Ignored) continue;
         const bool isADeadEnd = !step.arrives && _finished.contains(step.to) && !leading.contains(step.to);
-        // A dead end is reported where it begins, not at all the places within.
+        // Reports a dead end only once, where the player enters it, and not for each place within.
         if (isADeadEnd && (leading.contains(step.from) || step.length == 0))
             note("nothing leads on from " + step.to, step);
     }

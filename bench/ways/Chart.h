@@ -1,4 +1,4 @@
-// What is known of the ways from one beginning: which place leads to which, and how the player came there.
+// The places of the game that were found from one starting point, and the steps between them.
 #pragma once
 #include <map>
 #include <set>
@@ -28,7 +28,9 @@ public:
     void add(const Step&);
     bool enter(const std::string& place, int length);  // false if an earlier way to the place was as short
     void forgetEntries() { _entered.clear(); }         // lets longer ways pass through known places again
-    bool leadsOn(const std::string& place) const;      // also true while something there has not been tried
+    // A place leads on if one of its steps arrives, or goes to another place that leads on. A place where not
+    // all has been tried yet counts as leading on, too.
+    bool leadsOn(const std::string& place) const;
     bool knows(const std::string& from, const std::string& to) const;
 
     enum class DeadEnds { Ignored, Reported };

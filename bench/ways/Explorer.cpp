@@ -28,7 +28,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // in deeds; all short ways come first
+constexpr int LONGEST_WAYS[] = {2, 4, 7, 11};  // in deeds: each round tries longer ways
 constexpr unsigned MOST_SECONDS_A_DEED = 120;  // in real time
 
 void waitForOtherThreads() {  // fork does not copy other threads
@@ -96,8 +96,9 @@ void Explorer::walkOn(const Place& place, const Way& way) {
         branch({place.name, "there", way.deeds, way.length}, [&] { goAstray(place, way); });
 }
 
-// Several places that look alike may follow each other, such as prizes or a cellar's floors, and only the
-// last one leads on. So this plays at random until it reaches a place that leads on.
+// Some places look alike, such as the floors of the heist's cellar, or a popup that shows one prize after the
+// other. walkOn takes them for one place, and stops at the second floor or prize. But often only the last one
+// leads on. So this function plays at random until it reaches a place that leads on.
 void Explorer::goAstray(Place place, Way way) {
     const std::string from = place.name;
     const rt::Milliseconds end = rt::now() + 600'000;  // of the game's time
@@ -134,8 +135,8 @@ void Explorer::take(const Deed& deed, const Place& from, Way way) {
     if (!place.isFree()) walkOn(place, way);
 }
 
-// Does the rest in a copy of the game, so that this one stays as it is. Waits for the copy, and notes all
-// that it has found.
+// Calls `rest` in a copy of the game, so that this game stays as it is. Waits for the copy, and notes all
+// that the copy has found.
 void Explorer::branch(Step ifItBreaks, const std::function<void()>& rest) {
     waitForOtherThreads();
     int ends[2];
@@ -213,7 +214,7 @@ std::vector<Deed> Explorer::deedsAt(const Place& place, const Way& way) {
     }
     if (_limits.tried) std::erase_if(deeds, [](const Deed& deed) { return deed.kind != Deed::Tap; });
     std::ranges::shuffle(deeds, _chance);
-    // Waits until the button appears with which the road begins.
+    // If there is nothing to tap at home, the road's button (Road::door) has not appeared yet.
     if (place.isHome && deeds.empty()) deeds.push_back({Deed::Wait});
     if (place.isHome) return deeds;
     deeds.insert(deeds.begin(), {Deed::PressTheBackKey});
@@ -298,10 +299,12 @@ bool Explorer::answers(const Place& place) {
     };
     if (hasAnswered()) return true;
     if (place.isABoard) _game.press(rt::Key::Back);  // closes a tutorial's card, or puts a selected tool back
-    return settle().name != place.name || hasAnswered();  // home may have gone back to another page
+    return settle().name != place.name || hasAnswered();  // another page of home is an answer, too
 }
 
-// It is also a fault if a feature forgot to open the next screen, and the game had to do it by itself.
+// Returns the first fault that was logged after the first `count` complaints; empty if there is none.
+// "Nothing followed" and "Nobody ended" are faults, too: no feature had opened the next popup, or closed the
+// loading popup, so the game had to go on by itself.
 std::string Explorer::faultSince(std::size_t count) const {
     for (const std::string& complaint : _game.complaints() | std::views::drop(count))
         for (const char* fault : {"Nothing followed", "Nobody ended", "Uncaught error"})

@@ -42,14 +42,15 @@ class Explorer {
 public:
     using Clock = std::chrono::steady_clock;
 
-    // What has been tapped twice already, on any road.
+    // The extra taps and swipes that SecondTaps.cpp has tried already, on any road. Each sets the flag at the
+    // hash of its description.
     using Tried = std::array<std::atomic<bool>, 1 << 20>;
 
     struct Limits {
         Clock::time_point end;
         std::uint64_t seed = 1;
         std::atomic<int>& steps;  // counts the deeds of all processes
-        Tried* tried = nullptr;   // if given, everything is tapped twice, and no other fault is looked for
+        Tried* tried = nullptr;   // if given, everything is tapped twice, and fewer other deeds are tried
     };
     Explorer(test::Player&, const Road&, const Circumstance&, const Limits&);
 

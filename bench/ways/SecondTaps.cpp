@@ -2,7 +2,7 @@
 //
 // A player in a hurry taps once more than they mean to, and hits what has appeared meanwhile. So wherever a
 // tap brings something else under the finger, one copy of the game stops there, and another taps again. The
-// player of the second copy must own no less than that of the first.
+// player must own no less in the second copy than in the first.
 #include "Belongings.h"
 #include "Explorer.h"
 
@@ -31,7 +31,7 @@ void Explorer::tapTwice(const Deed& deed, const Place& from, const Way& way) {
     });
 }
 
-// Tries swipes at each button that appears after the last move.
+// A player may go on swiping after the last move. This swipes over each button that appears then.
 void Explorer::swipeOn() {
     constexpr double MOST = 14, STEP = 0.2;  // seconds
     constexpr float CELL = 64;

@@ -40,7 +40,7 @@ static std::vector<Road> lessons() {
 }
 
 std::vector<Road> roads() {
-    std::vector<Road> all = lessons();  // most lessons are short, and leave their time to the other roads
+    std::vector<Road> all = lessons();  // first, as most are short and leave time for the others
     all.insert(all.end(), {{.name = "home", .day = 12, .hasALevel = false},
                            {.name = "album", .door = "collectionsTab", .hasALevel = false},
                            {.name = "theatre", .door = "narrativeTab", .hasALevel = false},
@@ -150,7 +150,7 @@ void prepare(Player& game, const Road& road) {
     test::comeHome(game);
     if (road.lesson.empty()) return;
     skipOtherLessons(game, road);
-    if (road.lesson != "level" && road.lesson != "card") return;  // these lessons begin on the board
+    if (road.lesson != "level" && road.lesson != "card") return;  // only these two begin on the board
     game.press(road.door);
     game.press("PregameRevampPopup/button_next");
 }

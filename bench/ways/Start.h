@@ -13,7 +13,7 @@ struct Road {
     bool hasALevel = true;  // whether the door leads to a level
     std::string lesson;     // the type of the lesson that is due; if empty, lessons are off
     std::function<void(test::Player&)> preparation = {};
-    // What the player does on this road, if it leads to no level.
+    // Wins a prize that cannot be won behind `door`, for example by watching an episode. Empty on most roads.
     std::function<void(test::Player&)> deed = {};
 };
 std::vector<Road> roads();  // all lessons, home, its pages, the kinds of levels, and all events
@@ -36,6 +36,6 @@ struct Circumstance {
 extern const std::vector<Circumstance> CIRCUMSTANCES;
 
 test::GameOptions optionsFor(const Road&);
-void prepare(test::Player&, const Road&);  // ends at home
+void prepare(test::Player&, const Road&);  // ends at home, or on the board if the road's lesson is there
 
 }  // namespace ways

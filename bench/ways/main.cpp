@@ -1,6 +1,6 @@
 // Is there a place in the game from which nothing leads on?
 //
-//     ways                              explores all roads for an hour
+//     ways                              explores all roads (see Start.h) for an hour
 //     ways carts lost "without hearts"  only the roads, moments and circumstances whose names contain these
 //
 // At each place a player can do one of many things. This program does them all: wherever the game waits for
@@ -10,15 +10,14 @@
 // tried once, after the shortest way that led there. All ways of two deeds come first, then those of four,
 // and so on until the time is up.
 //
-// A way ends at home or on a board, once no lesson covers it and it has reacted to the level button or to a
-// swipe. A dead end is a place where all has been tried and no way ended like that. It is also a fault
-// if the game hung or crashed, or had to lead on by itself (see GameMainScreen::whenNothingFollows), since
-// the player then sat before an empty board. The shortest way to each fault is printed; --follow repeats
-// it.
+// A way ends at home or on a board that no popup or lesson covers. A dead end is a place where all has been
+// tried, and from which no way came to such an end. These are faults, too: home does not react to the level
+// button, or a board to a swipe; the game hangs or crashes; or it leaves the player before an empty board for
+// some seconds (see GameMainScreen::whenNothingFollows). The shortest way to each dead end and each fault is
+// printed; --follow repeats it.
 //
-// Start.cpp lists the places where a way can begin. It takes the events from
-// tests/support/HomecomingsTable.cpp, and the lessons and cards from content/config/tutorial. On all other
-// roads lessons are off.
+// Start.cpp lists the roads. It takes the events from tests/support/HomecomingsTable.cpp, and the lessons and
+// cards from content/config/tutorial. Lessons and cards are switched off on all roads but their own.
 #include "Explorer.h"
 
 #include "support/Homecomings.h"
@@ -229,7 +228,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest();
     testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
     delete listeners.Release(listeners.default_result_printer());
-    struct sigaction stop {};  // a signal interrupts the wait for a road
+    struct sigaction stop {};  // does nothing, but lets a signal interrupt wait()
     stop.sa_handler = [](int) {};
     for (const int signal : {SIGINT, SIGTERM}) sigaction(signal, &stop, nullptr);
     prctl(PR_SET_CHILD_SUBREAPER, 1);  // copies whose original has died are waited for here

@@ -90,7 +90,7 @@ int run(std::span<const std::string> words) {
 
     const std::string folder = options["--data"], file = folder + "/server.db",
                       ownersKey = folder + "/device.key";
-    umask(S_IRWXG | S_IRWXO);  // the file will hold the keys to each player's copy
+    umask(S_IRWXG | S_IRWXO);  // the file will contain the client ids, which are secret
     if (words.empty()) fs::create_directories(folder);
     rt::requireOwnFiles({folder, file, file + "-wal", file + "-shm", ownersKey});
     if (!words.empty() && !fs::exists(file))

@@ -1,5 +1,5 @@
-// Accounts by e-mail address. No mail is sent: the server's operator reads the code with the command
-// `code ADDRESS`.
+// Accounts by e-mail address. The code that confirms an address is not mailed: the server's operator reads it
+// with the command `code ADDRESS`.
 #include "data/Secret.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"
@@ -8,7 +8,8 @@ namespace server {
 namespace {
 
 // ACCOUNTS has {a: the active id; aa, pa: the authorised and pending ids; f: forget on logout}
-constexpr Table CODES{"codes"};  // owner: the account; key: the player; {code, sentAt, guesses, since, count}
+// CODES has {code, sentAt, guesses, since: the start of an hour, count: the codes requested in that hour}
+constexpr Table CODES{"codes"};  // owner: the account; key: the player
 
 enum Error {
     ALREADY_AUTHORIZED = 1,

@@ -8,8 +8,8 @@ namespace {
 
 constexpr Table REPORTS{"analytics"};
 constexpr int ROWS_KEPT = 10'000;
-constexpr std::size_t ROWS_TOGETHER = 100;  // more than any game sends; more would delay other requests
-constexpr std::size_t LONGEST_KEPT = 4000;  // more than any game sends; strangers could send longer texts
+constexpr std::size_t ROWS_TOGETHER = 100;  // no game sends more; a longer list would delay other requests
+constexpr std::size_t LONGEST_KEPT = 4000;  // no game sends such long texts, but strangers could
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
 // A row that arrives twice is kept once.
@@ -29,7 +29,8 @@ const Route SETTINGS{"GET", "analytics/get_server.php", [](Call&) {
                          return Response::json(Value().set({"data", "max_hooks_cache"}, 20));
                      }};
 
-// "events[session][number]" is "event_cd=ID&json_val={...}"; "sessions[session]" has no id.
+// The form has a field for each event, events[SESSION][NUMBER] = "event_cd=ID&json_val={...}", or one for a
+// session, sessions[SESSION] = "json_val={...}".
 const Route QUEUE{
     "POST", "analytics/process_queue.php", [](Call& call) {
         const Value form = call.bodyAsForm();
@@ -55,10 +56,11 @@ const Route PURCHASE{"POST", "analytics/*/record_transaction.php", [](Call& call
                                      Value::array({Value::object({{"event", "transaction"},
                                                                   {"place", call.pathParts[0]},
                                                                   {"values", rt::toJson(purchase)}})}),
-                                     purchase["judi"].text());  // the same id by another name
+                                     purchase["judi"].text());  // the device's id, "user_cd" in other reports
                      }};
 
-// Device -> the player's id. The reports name players by device, and give that id once in each session.
+// Returns {device: the player's id}. Every report names the device, but only one in each session also
+// contains the player's id.
 Value playersIn(const Value& rows) {
     Value players = Value::object();
     for (const auto& [key, row] : rows.members())

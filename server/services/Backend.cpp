@@ -39,7 +39,7 @@ const Configuration& configuration(Call& call) {
     });
 }
 
-// The whole configuration is sent until the client has acknowledged this version.
+// Sends the whole configuration with each response, until the client has acknowledged its current version.
 Value configurationNews(Call& call, const Value& said) {
     if (said["cmd"] == "ign") return {};
     if (said.isObject()) call.remember("config", said["cmd"] == "sfc" ? -1 : said["a"].toInt());
@@ -61,7 +61,7 @@ Value information(Call& call, const Value& said) {
     return Value::object({{"d", data}, {"v", 1}});
 }
 
-// Leaves out the client's "arbitrary", which may hold a token.
+// Stores only the fields below: the client's member "arbitrary" may contain an access token.
 void noteClient(Call& call, const Value& said) {
     if (!said.isObject()) return;
     Value client = Value::object({{"seen", call.now / 1000}});
@@ -83,8 +83,8 @@ Value pushedEvents(Call& call, const Value& said) {
     return Value::object().set("q", waiting);
 }
 
-// If a batch begins later than the last one ended, the lines between them were lost. We ask the client to
-// send them again, but only once: they may have fallen out of its queue.
+// If there is a gap between the previous batch and this one, lines were lost. We ask the client to send them
+// again, but only once, since it may no longer have them.
 //
 // A line that arrives twice has the same number and time, so it is kept once. The number alone would not be
 // enough: a game that was installed again, knew this server by another address, or has an older save, starts

@@ -29,8 +29,9 @@ struct Line {
 // ---- the players of a board ----
 //
 // There may be thousands, and every request needs all of them in order. So they are read once, and a new
-// score moves its player. Each change also writes a new mark beside the board. If we find a mark that we have
-// not written, or whose transaction was rolled back, the players are read again.
+// score moves its player. Each change also writes a new mark beside the board. If the mark there is not the
+// last one that we wrote, because another process has changed the board or our transaction was rolled back,
+// the players are read again.
 
 constexpr Table MARKS{"boardMarks"};  // owner: the board
 
@@ -44,7 +45,7 @@ struct Players {
     }
 };
 
-// The lists stay in memory until the end of the day, because boards come and go.
+// All lists are dropped at the end of the day, so that those of past boards do not pile up.
 Players& keptPlayersOf(Call& call, const std::string& board) {
     constexpr Milliseconds DAY = 86'400'000;
     using Kept = std::shared_ptr<std::map<std::string, Players>>;
@@ -52,7 +53,7 @@ Players& keptPlayersOf(Call& call, const std::string& board) {
                                         [] { return std::make_shared<Kept::element_type>(); }))[board];
 }
 
-// A seat is {score, at: when it was reached, reward, fixedAt, ackedAt}.
+// A player's record in SEATS is {score, at: when it was reached, reward, fixedAt, ackedAt}.
 class Board {
 public:
     Board(Call& call, Contest contest)
@@ -70,7 +71,7 @@ public:
         return {call, *contest};
     }
 
-    // The caller's own entry, and the other players' entries for which `isWanted` is true.
+    // The caller's own entry as "user", and as "users" all entries for which `isWanted` is true.
     Value entries(const std::function<bool(int rank, const Line&)>& isWanted) {
         Value entry = Value::object({{"users", Value::array()}, {"hasEnded", hasEnded()}}),
               users = Value::array();
@@ -99,9 +100,9 @@ public:
         return entries([=](int rank, const Line&) { return rank >= offset && rank - size < offset; });
     }
 
-    // A score is accepted even after the end, until the prize is fixed: the game counts no wins after the
-    // end, but it may have been offline, and could not know that an opponent had ended the race. Of equal
-    // scores, those that players reported earlier stay ahead, and the townsfolk's come last.
+    // Accepts a score even after the board has ended, until `getReward` has set the player's prize. The game
+    // counts no wins after the event, but a game that was offline reports its wins late, when another player
+    // may already have reached the "endScore".
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
         if (!_seat.has("reward") && score > _seat["score"].toInt())
@@ -164,7 +165,7 @@ private:
     int goal() const { return _contest.event.row["entry"]["endScore"].toInt(); }
     int counted(int score) const { return goal() > 0 ? std::min(score, goal()) : score; }
 
-    // The first moment at which a player has the score that ends the board, or else the event's end.
+    // The first moment at which somebody has the score that ends the board, or else the event's end.
     Milliseconds findEnd() const {
         const int goal = this->goal();
         Milliseconds early = _contest.start(), late = _contest.event.endTime;
@@ -231,7 +232,7 @@ private:
 // If one of several boards is unknown, the others are still returned.
 Value eachBoard(Call& call, const char* member, const std::function<Value(Board, std::string_view id)>& ask) {
     Value answers = Value::object();
-    const std::span<const Value> ids = call.list("leaderboardsIds");  // read first: a rejection undoes all
+    const std::span<const Value> ids = call.list("leaderboardsIds");
     if (call.params.has("leaderboardId"))
         answers.set(call.text("leaderboardId"), ask(Board::named(call), call.text("leaderboardId")));
     for (const Value& id : ids) {

@@ -86,8 +86,10 @@ const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std
     });
 }
 
-// The calendar's own "config" is valid for the time that it covers: a game that has no server for longer uses
-// the configuration in its package again.
+// The game's package contains events for players who are offline. The calendar's own "config" postpones them
+// until the events that we send now are over. A game that has not reached a server again by then plays the
+// package's events. In this "config", "@start" is the start of the previous fortnight, and "@end" is the end
+// of the next one.
 const ConfigPart CALENDAR("2 calendar", [](Call& call) {
     const Settings settings = Settings::of(call.content);
     const int first = firstDayOfTheCycle(call.now, settings);

@@ -3,20 +3,24 @@
 // The same fourteen days repeat for ever, starting on Monday 1 January 2024. Days change at the server's
 // midnight. Nothing runs in the background: which events there are is a function of the time.
 //
-// A row of content/server/calendar.json gives an event its "theme" and its first and last "days", of which 15
-// is the first of the next fortnight. "by" says how it reaches the games:
+// A row of content/server/calendar.json describes an event. "days" are its first and its last day; day 15 is
+// the first day of the next fortnight. "by" says how the event reaches the games:
 //
-//     "events"            (the default) as an entry of EventsConfigLive: its "type", its "template" or else
-//                         its theme as the defaultConfigId, its times, and what the row's "entry" adds
+//     "events"            (the default) as an entry of EventsConfigLive, which has the members of the row's
+//                         "entry", the "type", the times, and a defaultConfigId: the row's "template" or, if
+//                         there is none, its "theme"
 //     "versus", "boards"  in the lists of those services, which ask `eventsAt`
-//     "config"            as the row's "config", which changes any documents. It is sent days before the
+//     "config"            as the row's "config", which can change any document. It is sent days before the
 //                         event, so the changed members must carry their own times; "linger" keeps it for
 //                         that many days after the end
 //
-// Within "entry" and "config", "@start" and "@end" stand for the event's times and "@1.5" for that many days
-// after its start, and "@day" for the number of its first day. "allEvents" true keeps a row for servers
-// started with --all-events, false for the others. "renewed" is the day on which earlier calendars began the
-// event anew, under another id: a player who began it under that id keeps their progress.
+// Anywhere in a row, "@start" and "@end" are the event's times, "@1.5" is the time one and a half days after
+// its start, and "@day" is the number of its first day. A row with "allEvents" true is only for servers
+// started with --all-events, one with false for the others.
+//
+// Some rows replace two successive events of an older calendar. "renewed" is the day on which the second of
+// them began, and the id of this second event is sent as "formerId". If a player has already begun the second
+// event, their game goes on using that id, and so keeps the progress.
 #pragma once
 #include "server/Service.h"
 
@@ -47,9 +51,9 @@ struct Event {
 
 int dayNumberAt(Content&, Milliseconds now);  // days since the first Monday
 
-// The events of the last, the current and the next fortnight; and the contests of the half year before, whose
-// prizes can still be fetched.
+// The events of the previous, the current and the next fortnight.
 const std::vector<Event>& eventsAt(Content&, Milliseconds now);
+// The contests of the half year before those fortnights. Their prizes can still be fetched.
 const std::vector<Event>& contestsBefore(Content&, Milliseconds now);
 
 }  // namespace server::Calendar

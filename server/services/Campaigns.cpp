@@ -5,7 +5,7 @@
 //
 //     "popup"      the name of its popup, which is sent in the player's language; without it, the campaign is
 //                  not sent
-//     "unasked"    true if the popup opens by itself; within a day, no other such campaign does so
+//     "unasked"    true if the popup opens by itself. After one such popup, the others wait for a day
 //     "timer"      a name that several campaigns may share: their "runTime" starts when the player first sees
 //                  one of them
 //
@@ -31,10 +31,11 @@ Value popupIn(const std::string& language, Value popup) {
 
 namespace {
 
-constexpr Table CAMPAIGNS{
-    "campaigns"};  // owner: the player; key: a campaign; {total, seen, completes, completed}
-constexpr Table TIMERS{"campaignTimers"};  // owner: the player; key: a timer; when it began
-constexpr Table CODES{"promoCodes"};       // owner: the player; key: a code; when it was redeemed
+// owner: the player; key: a campaign. {total: times shown, seen: when last, completes: times accepted,
+// completed: when last}
+constexpr Table CAMPAIGNS{"campaigns"};
+constexpr Table TIMERS{"campaignTimers"};  // owner: the player; key: a timer; value: when it began
+constexpr Table CODES{"promoCodes"};       // owner: the player; key: a code; value: when it was redeemed
 constexpr Milliseconds DAY = 86'400'000;
 
 const Value& written(Call& call, std::string_view id) {
@@ -92,7 +93,7 @@ const Route CHECK{"GET", "crm/v2/*/*/check", [](Call& call) {
                                          {"triggers", triggers.isObject() ? triggers : Value::object()}}));
                   }};
 
-// Counts a report once, by its time.
+// Ignores a report whose time is not later than that of the previous report: it has arrived twice.
 template <class Change> auto counting(const char* lastTime, Change change) {
     return [=](Call& call) {
         const std::string player = call.playerInPath(1);

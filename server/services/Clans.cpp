@@ -25,19 +25,19 @@ namespace Rank = rt::Rank;
 namespace JoinPermission = rt::JoinPermission;
 
 constexpr Table CLANS{"clans"};     // key: the clan's id
-constexpr Table CLAN_OF{"clanOf"};  // owner: the player; the clan's id
-constexpr Table CLAN_TIES{
-    "clanTies"};  // owner: the player; key: a clan that invited or banned them, or that they asked
+constexpr Table CLAN_OF{"clanOf"};  // owner: the player; value: the clan's id
+// owner: the player; key: a clan that invited or banned them, or that they asked to join
+constexpr Table CLAN_TIES{"clanTies"};
 
 constexpr std::size_t MOST_PLAYERS = 50, MOST_FOUND = 20, LARGEST_DATA = 10'000;
-constexpr int DEEPEST_DATA = 8;  // the data is sent inside replies, whose depth clients limit
+constexpr int DEEPEST_DATA = 8;  // the data is sent back, and clients refuse replies that nest too deep
 constexpr Milliseconds LONGEST_BAN = 10 * 365 * 86'400'000LL;
 
 void demand(ClanRefusal refusal) {
     if (refusal != ClanRefusal::NONE) throw Refusal{int(refusal), "the clan's rules forbid it"};
 }
 
-// Free data that a caller wants to store: any object, within limits.
+// Any object that a caller wants to store, unless it is too large or nests too deep.
 Value ownData(const Value& given, std::size_t largest = Call::TEXT) {
     if (!given.isObject() || given.empty()) return {};
     if (rt::toJson(given).size() > largest || rt::DataUtils::depthOf(given) > DEEPEST_DATA)
@@ -177,7 +177,8 @@ void Clan::tie(const std::string& user) {
 
 // ---- founding and finding ----
 
-// If one of these two operations is refused, the game expects the refusal beside the result, not in it.
+// If "clan.create" or "clan.search" is refused, the game expects the error beside the result. All other
+// operations return the error as their result.
 struct Inquiry : Operation {
     Inquiry(std::string_view name, Value (*answer)(Call&))
         : Operation(name, [answer](Call& call) {
@@ -200,9 +201,9 @@ const Inquiry CREATE("clan.create", [](Call& call) -> Value {
     return clan.toValue();
 });
 
-// "filters" has [field, value]; a text matches if it is a part of the clan's. "ordering" has fields, the most
-// important first; a "-" before a field reverses its order. A clan that not all players may see has a
-// "visibility".
+// "filters" has pairs [field, value]: the clan's field must equal the value or, if both are texts, contain
+// it. "ordering" has fields, the most important first; a "-" before a field reverses its order. If a clan's
+// "visibility" is not 0, only its members find it.
 const Inquiry SEARCH("clan.search", [](Call& call) -> Value {
     const std::string self = Call::aliasOf(call.player());
     const auto filters = call.list("filters"), ordering = call.list("ordering");

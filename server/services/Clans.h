@@ -7,7 +7,7 @@ namespace server {
 constexpr Table CHAT{"chat"};    // owner: the clan; key: the message's number
 constexpr Table GIFTS{"gifts"};  // owner: the clan; key: the request's id
 
-bool isInClan(Call&, const std::string& clan);  // true if the caller is
+bool isInClan(Call&, const std::string& clan);  // true if the caller is a member
 
 // Kinds of messages that only the server writes.
 enum class Notice {

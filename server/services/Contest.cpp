@@ -57,14 +57,14 @@ bool mayOweTheCaller(Call& call, const Calendar::Event& event, const Value& play
            (record.isObject() && call.now < event.endTime + 60 * DAY);
 }
 
-// Removes the marks of a contest's end that were set while the clock was ahead. This is done when the caller
-// asks for the list, because a player who then goes offline sends nothing else.
+// Removes a prize that is dated in the future: the server's clock was ahead when the caller got this prize.
+// Otherwise the prize would look valid once that date has passed.
 void forgetAnEndToCome(Call& call, const std::string& id) {
     Value seat = call[Contest::SEATS].get(id, call.player());
     if (forgetAnEarlierEnd(seat, call.now, 0)) call[Contest::SEATS].put(id, call.player(), seat);
 }
 
-// For two days after its end an event is sent to all players, in case we lost the record of its participants.
+// For two days after its end an event is sent even to players without a seat, in case we lost their seats.
 bool concernsTheCaller(Call& call, const Calendar::Event& event, const Value& played) {
     if (call.now < event.endTime) return event.startTime < call.now + DAY;
     const Value seat = call[Contest::SEATS].get(event.id, call.player());
@@ -88,8 +88,8 @@ bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end) {
 
 // ---- the contest ----
 
-// While an event runs, the calendar's times are valid, because it may have been prolonged. After its end, or
-// if the calendar no longer lists it, the event is as the games were told.
+// Returns a running event as the calendar has it, since it may have been prolonged. After its end, or if the
+// calendar no longer has it, returns the event as it was last announced to a game.
 std::optional<Contest> Contest::find(Call& call, std::string_view by, std::string_view id) {
     const auto isMeant = [&](const Calendar::Event& event) {
         return event.id == id && event.by() == by && event.row.has("contest");
@@ -135,8 +135,8 @@ Value Contest::list(Call& call, std::string_view by) {
         const bool isInside = call.now < told->endTime && call[SEATS].get(id, call.player()).isObject();
         if (isInside || mayOweTheCaller(call, *told, played)) add(*told);
         if (!isInside) continue;
-        // The calendar may have moved this event, which then has a new id. Only one of the two is listed, or
-        // a win would count for both.
+        // The calendar may have moved this event, and given it a new id. Then only the old id is listed, or a
+        // win would count twice.
         for (const Calendar::Event& moved : Calendar::eventsAt(call.content, call.now))
             if (moved.row["theme"] == told->row["theme"] && call.now < moved.endTime &&
                 moved.startTime < told->endTime)

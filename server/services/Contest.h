@@ -3,14 +3,15 @@
 // A row of the calendar whose "by" is "versus" or "boards" has a "contest":
 //
 //     "size"     seats in a group, or on the board; real players take them first
-//     "par"      the score of a player who wins ten levels a day; the townsfolk end between 0.2 and 1.2 of it
+//     "par"      the score of a player who wins ten levels a day; the townsfolk reach 0.2 to 1.2 times that
 //     "score"    the field of the player's record that holds the score
 //     "from"     the score with which a player begins, if not 0
 //     "start"    when the scoring begins, if later than the event
-//     "rounds"   [{"end", "survivors"}]; with "teams" each round has new groups, which play in pairs
+//     "rounds"   [{"end", "survivors": how many players of a group stay in the contest after the round}]
+//     "teams"    true if each group is a team that plays against another; each round then has new teams
 //
-// The server saves each contest as it last told the games about it. So a contest can be played to its end,
-// and pays its prize, even if the calendar no longer has its row.
+// When the server announces a contest to a game, it stores the contest's row and times. So the contest can be
+// played to its end, and pays its prize, even if the calendar no longer has the row.
 //
 // Nothing runs in the background. A townsperson's score is a function of the event, the seat and the time,
 // and never of what a player does. Only the real players' seats are stored.
@@ -62,23 +63,23 @@ struct Entrant {
     Value toValue() const;
 };
 
-// One seat of a group that no player has taken.
+// Fills a seat that no player has taken.
 struct Townsperson {
     std::string group;
     int seat = 0, seats = 1;
     double par = 0;
     Milliseconds from = 0, to = 0;
-    int team = 0;         // two opposing teams have no name in common
-    std::string meeting;  // seed for the names
+    int team = 0;         // 1 for the second of two opposing teams, otherwise 0
+    std::string meeting;  // seed for a list of names, from which two opposing teams take different ones
 
     int scoreAt(Milliseconds) const;
     Entrant at(Call&, Milliseconds, const Names& ofPlayers) const;  // avoids the players' names
 };
 
-int scoreIn(const Value& reported);  // converts anything that a game may send to a score
+int scoreIn(const Value& reported);  // turns anything that a game may send into a valid score
 
-// For a contest that was prolonged, or that seemed over because the clock was ahead: removes the marks of
-// that end from a seat. Returns false if there were none.
+// Removes a prize that the seat got too early, because the contest was prolonged afterwards or the clock was
+// ahead. Returns true if the seat has changed.
 bool forgetAnEarlierEnd(Value& seat, Milliseconds now, Milliseconds end);
 
 }  // namespace server

@@ -1,5 +1,5 @@
-// The server's copies of documents that a device owns. A copy's version is the MD5 of its JSON, so one from
-// an older file cannot match by chance.
+// The server's copies of documents that a device owns. A copy's version is the MD5 of its JSON, and not a
+// number: numbers would start again if the server lost its file, and could then match the wrong copy.
 #pragma once
 #include "server/Service.h"
 

@@ -1,5 +1,5 @@
-// The bundles that a game may download. All platforms get the same, from dlc/<bundle>/; a bundle's name is
-// that of its series and a number from 1.
+// The bundles that a game may download. All platforms get the same, from dlc/<bundle>/. The bundles of a
+// series have its name and a number, from 1.
 #include "data/formats/Md5.h"
 #include "server/Service.h"
 

@@ -44,7 +44,7 @@ const Route ICON("GET", "favicon.ico", always("pictures/default.png"));
 const Route PRIVACY("GET", "privacy", page("privacy"));
 const Route TERMS("GET", "terms", page("terms"));
 const Route SUPPORT("GET", "support", page("support"));
-// Townsfolk who are friends have pictures of their own. A player gets one of six faces, always the same.
+// Townsfolk who are friends have pictures of their own. Each player has one of six faces, and keeps it.
 const Route PORTRAIT("GET", "graph/*/picture", [](Call& call) {
     constexpr int FACES = 6;
     const std::string& id = call.pathParts[0];

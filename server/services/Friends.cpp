@@ -13,15 +13,15 @@ struct Progress {
     Value scores = Value::object();
 };
 
-// The townsfolk play like most players: between one star and a little over three.
+// From 4000 to 20,950 points in every level. In a typical one, that is from about one star to three.
 int scoreOf(const std::string& friendId, int level) {
     constexpr int LOWEST = 4000, STEP = 50, STEPS = 340;
     const std::string digits = rt::md5(friendId + ":" + std::to_string(level)).substr(0, 8);
     return LOWEST + int(std::stoul(digits, nullptr, 16) % STEPS) * STEP;
 }
 
-// The friends' progress for one request. It is read from each player's whole copy, which may be made large on
-// purpose, so there is a limit.
+// The friends' progress for one request. It is read from the copies of their states. Players could make those
+// large on purpose, so one request reads at most MOST_READ bytes.
 class Asked {
 public:
     explicit Asked(Call& call) : _call(call) {}

@@ -1,4 +1,4 @@
-// Gifts within a clan: a player asks for something, another gives it, and the first accepts it.
+// Gifts within a clan: a player asks for something, another gives it, and the one who asked accepts it.
 //
 // Accepting it again returns the same gift, since the first response may have been lost. The game pays each
 // gift's id once.
@@ -17,7 +17,7 @@ std::string groupOf(Call& call) {
     return group;
 }
 
-// {id, type, p, from, by: who gave it, acceptedAt}
+// A gift is {id, type, p: details, from: who asked for it, by: who gave it, acceptedAt}.
 const Operation REQUEST("gift.request", [](Call& call) {
     const std::string group = groupOf(call), self = Call::aliasOf(call.player());
     const Value wanted =

@@ -3,9 +3,9 @@
 // Players send each other hearts and ask for them; any other gift comes from the server's operator, with the
 // command `gift`. The sender is always the caller, never a player whom the request names.
 //
-// Ten of the townsfolk, the neighbours, are friends of every player who has connected an account. Each day
-// two of them send a heart, and one asks for a heart, in turns. A player who sends a neighbour a heart, or
-// asks them for one, gets a heart within the hour.
+// Ten of the townsfolk, the neighbours, are friends of every player who is connected to the friends' network.
+// Each day two of them send a heart, and one asks for a heart, in turns. A player who sends a neighbour a
+// heart, or asks them for one, gets a heart within the hour.
 #include "server/services/Calendar.h"
 #include "server/services/Copies.h"
 #include "server/services/Profiles.h"
@@ -50,10 +50,11 @@ bool isGift(const Value& message) {
     return message["type"] == "adminGift";
 }
 
-// Letters wait until they are claimed, and a player with full hearts may never claim one. So neighbours and
-// other players have half of the room each, and gifts as much as they need. If the neighbours' half is full,
-// they write no more. If the players' half is full, its oldest letter is deleted; the recipient's game has a
-// copy if it has fetched the letter before.
+// Returns false if the letter must not be sent. An inbox holds at most Call::LIST / 2 letters from neighbours
+// and as many from players; gifts have no limit. Without these limits an inbox could grow for ever, because
+// players with full hearts need not claim their letters. At the limit, a neighbour's letter is not sent, but
+// a player's letter replaces the oldest one from a player. The recipient can still claim the replaced letter
+// if their game has already fetched it.
 bool makeRoom(Call& call, const std::string& recipient, const std::string& fromId) {
     const bool fromNeighbour = isNeighbour(call, fromId);
     const Value inbox = call[INBOX].all(recipient);
@@ -118,7 +119,7 @@ const Operation LIST("_rm", [](Call& call) {
     std::ranges::stable_partition(waiting, isGift);  // so that gifts come before the hearts
     Value messages = Value::array();
     int skip = std::max(call.params["offset"].toInt(), 0);
-    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // a request deletes up to LIST
+    const int most = std::min(call.params["max"].toInt(), int(Call::LIST));
     for (const Value& message : waiting) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
         if (int(messages.size()) >= most) break;
@@ -137,7 +138,8 @@ const Operation DELETE("_dm", [](Call& call) {
 
 // ---- the history of a letter ----
 
-// The operator's commands show a neighbour's name or a player's alias. The games' own log has the ids.
+// A neighbour's name, or a player's alias. The command `letters` prints both this and the id, because the
+// games' logs name players by id.
 std::string nameOf(Call& call, const std::string& id) {
     const std::string player = playerWithId(call, id);
     return neighbourWith(call, id)["name"].toString(player.empty() ? id : Call::aliasOf(player));
@@ -148,7 +150,7 @@ const Command SHOW("letters", [](Call& call, Words words) {
     const std::string player = call.playerNamed(words[0]);
     const Value inbox = call[INBOX].all(player), sent = call[SENT].all(player);
     const Value taken =
-        call[STATES].get(player)["acceptedLetters"];  // the game deletes these at its next request
+        call[STATES].get(player)["acceptedLetters"];  // the game deletes these when it next reads the inbox
     Value rows;
     for (const auto& [id, letter] : inbox.members()) {
         const std::string from = letter["fromId"].toString();

@@ -1,11 +1,11 @@
-// Campaigns for the older client: a list for each trigger, from old_campaigns.json. The client itself leaves
-// out the campaigns that it has shown.
+// Campaigns for the game's older campaign client, VantorCRMManager. old_campaigns.json has a list for each
+// trigger. The client itself leaves out a campaign that it has shown often enough.
 #include "server/Service.h"
 
 namespace server {
 namespace {
 
-constexpr Table SEEN{"oldCampaignsSeen"};        // owner: the player; key: a campaign; how often
+constexpr Table SEEN{"oldCampaignsSeen"};        // owner: the player; key: a campaign; value: how often
 constexpr Table ACTIONS{"oldCampaignsActions"};  // owner: the player; key: an action that was completed
 
 const Route CHECK{"GET", "old/crm/*/*/check", [](Call& call) {

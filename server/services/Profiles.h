@@ -4,8 +4,9 @@
 namespace server {
 
 constexpr Table PROFILES{"profiles"};       // {n: name, i: picture's address, d: the game's own data}
-constexpr std::string_view NETWORK = "fb";  // prefix of social ids; friends' ids are the part after it
+constexpr std::string_view NETWORK = "fb";  // a friend's social id is this prefix and the friend's id
 
-std::string playerWithId(Call&, const std::string& id);  // a friend's id, or any public one; empty if unknown
+// `id` is a friend's id, a social id or an alias. Returns an empty text if no player has it.
+std::string playerWithId(Call&, const std::string& id);
 
 }  // namespace server

@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-constexpr Table OTHER_GAMES{"otherGames"};  // owner: the player; key: a game's id; the player's state there
+constexpr Table OTHER_GAMES{"otherGames"};  // owner: the player; key: a game; value: the player's state there
 
 const Operation USER_STATE("quests.userState", [](Call& call) {
     const Value state = call[OTHER_GAMES].get(call.player(), call.text("gid", Call::NAME));

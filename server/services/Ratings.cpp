@@ -4,7 +4,7 @@
 namespace server {
 namespace {
 
-constexpr Table VOTES{"votes"};      // owner: the player; key: the story; the vote's type
+constexpr Table VOTES{"votes"};      // owner: the player; key: the story; value: the vote's type
 constexpr Table TALLIES{"tallies"};  // owner: the story; {type: how many}
 
 constexpr std::size_t MOST_VOTES = 1000;

@@ -41,7 +41,7 @@ Value updateState(Call& call) {
 const Request FROM_A_DEVICE("dsu", updateState);
 const Request FROM_THE_WEB("wsu", updateState);
 
-// Replaces the player's client ids by the alias: the operator may pass the text on, and a client id gives
+// Replaces the player's client ids with the alias: the operator may pass the text on, and a client id gives
 // access to the player's copy.
 std::string withoutClientIds(Call& call, const std::string& player, std::string text) {
     const std::string alias = Call::aliasOf(player);

@@ -6,8 +6,8 @@ namespace {
 
 constexpr int NOT_OVER = 1, OVER = 2, INVALID_EVENT = 5, NOT_IN_GROUP = 10, NOT_STARTED = 14;
 
-// owner: a group's id; key: the player. {initialVal, heard: the round of the last score, scores: at the end
-// of each round so far}
+// owner: a group's id; key: the player. {initialVal, scores: the score at the end of each round so far,
+// heard: the round in which the game last reported a score}
 constexpr Table GROUPS{"groups"};
 
 // The caller's place in one event. Its seat is {round, number: of the group, reported: the last score sent,
@@ -23,7 +23,7 @@ public:
         const bool movesOn = _seat.has("ackedAt") && round() < _contest.roundAt(_call.now) && isRunning();
         if ((!_seat.isObject() || movesOn) && _call.params["join"].toBool(true)) joinTheRunningRound();
         if (_seat.isObject()) return answer();
-        // A player who was offline is told afterwards who the opponents were.
+        // After the event, shows the group into which `claimReward` would put a player who was offline.
         const bool comesLate = !isRunning() && !hasTeams();
         return Value::object({{"group", comesLate ? group(numberWithRoom(0)) : Value::object()}});
     }
@@ -35,8 +35,9 @@ public:
         return answer();
     }
 
-    // If a caller has a score but no seat, we have lost the record. The first claim's score counts as if it
-    // had come before the end: the game counts no points after the end, but may have been offline until now.
+    // A caller with a score but no seat gets a seat now: the game was offline, or we have lost the record.
+    // The score in the first claim is treated as if it had arrived before the end, because the game itself
+    // adds no points after the end.
     Value claimReward() {
         if (!_seat.isObject() && scoreIn(_call.params["clientScore"]) > 0) {
             const int lastEnded = _contest.roundAt(_call.now) - isRunning();
@@ -60,7 +61,8 @@ public:
         return answer().set("reward", _seat["reward"]);
     }
 
-    // The request may come twice, the second time when the player is already in another round.
+    // A repeated request may arrive when the player is already in the next round. It must not acknowledge the
+    // prize of that round, which is still being played.
     Value ackReward() {
         if (!_seat.isObject()) throw Refusal{NOT_IN_GROUP, "the player is in no group"};
         if (_call.now >= end() && !_seat.has("ackedAt")) keep("ackedAt", _call.now);
@@ -102,8 +104,8 @@ private:
         join(hasTeams() ? _contest.roundAt(_call.now) : 0);
     }
 
-    // With two teams, new players fill one team first, and in the next round the other team first. So a
-    // player can change teams between rounds.
+    // In a contest of teams, players join a new team in each round. Of two opposing teams, one is filled
+    // first in even rounds, the other in odd rounds. So the same players are not always on the same side.
     void join(int newRound) {
         const int initialVal = _seat["reported"].toInt(_contest.rules()["from"].toInt());
         _seat = Value::object({{"round", newRound}, {"reported", initialVal}});
@@ -117,9 +119,9 @@ private:
         return number ^ side;
     }
 
-    // A score never falls, so one that arrives late or twice does no harm. A game sends it when a round ends.
-    // If the last score that we have is from an earlier round, because the game was offline or we lost our
-    // file, counting starts from that score.
+    // Keeps the highest score, so a report that arrives late or twice does no harm. Also enters the score for
+    // all rounds since the previous report: a game reports a round's result only after the round, and may
+    // have been offline.
     void report(Milliseconds time) {
         const int score = std::max(scoreIn(_call.params["clientScore"]), _seat["reported"].toInt());
         keep("reported", score);
@@ -166,7 +168,7 @@ private:
         return entrants;
     }
 
-    // Best first. Eliminated players keep the score that they had at that time.
+    // Best first. Eliminated players keep the score that they had at the end of their last round.
     std::vector<Entrant> standings(int number) {
         const Milliseconds now = std::min(_call.now, end());
         const Names ofPlayers = namesOfThePlayers(number);

@@ -124,8 +124,8 @@ void Match::readDescriptor() {
     config.LAUNCHVARS = _options.launchVars;
 }
 
-// Uses the server at `address`, or else starts one as a child process. A test has already set up its own
-// server, and on a virtual clock the game plays offline.
+// Connects to the server at `address`. Without an address it starts one as a child process, except in two
+// cases: a test keeps the server that it has set up, and on a virtual clock the game plays offline.
 void Match::findServer(const std::string& address) {
     rt::Http& http = rt::runtime().get<rt::Http>();
     const std::string home(GS::HOME);

@@ -119,7 +119,9 @@ void runShowcase(rt::RuntimeOptions options, const LaunchOptions& launch, const 
     options.time = rt::TimeSource(rt::TimeSource().now());
     if (options.storageFolder.empty()) {
         options.storageFolder = folder + "/showcase-player";
-        options.seed = 1;  // the device's key is then predictable, so never do this in a player's own folder
+        // Only the showcase's own save may have a seed. With a seed, HostMachine draws a device key that
+        // anybody can guess, and the server recognises the player by that key.
+        options.seed = 1;
     }
 
     rt::Runtime runtime(std::move(options));

@@ -6,11 +6,11 @@
 
 namespace rt {
 
-// Up to 32 flags in one word. Bound to a flag class, it drops every bit that the class does not name.
+// A set of up to 32 flags. If it has a flag class, it ignores all bits that the class does not name.
 class BitFlag {
 public:
     using Flags = std::uint32_t;
-    using FlagClass = std::span<const Flags>;  // constants that outlive the set: single bits, or MAX_UINT
+    using FlagClass = std::span<const Flags>;  // one bit each, or MAX_UINT for all; must outlive the BitFlag
     static constexpr Flags MAX_UINT = 0xffffffff;
 
     explicit BitFlag(FlagClass flagClass = {}) : _flagClass(flagClass) {}

@@ -34,7 +34,7 @@ std::optional<std::string> getCallee(int callStackIndex) {
     void* frames[DEEPEST];
     const std::span<void*> stack(frames, backtrace(frames, DEEPEST));
 
-    // Counts from our caller, because a sanitizer may put a frame of its own on top of the stack.
+    // Counts from the caller of getCallee, because a sanitizer may put its own frame on top of the stack.
     const auto caller = std::ranges::find(stack, __builtin_return_address(0));
     if (callStackIndex < 2 || callStackIndex - 2 >= stack.end() - caller) return std::nullopt;
     const char* symbol = symbolAt(caller[callStackIndex - 2]);

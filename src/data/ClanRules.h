@@ -15,7 +15,7 @@ namespace Rank {  // a lower number is a higher rank
 enum : int { LEADER, MASTER, ADMIN, MEMBER, RECRUIT };
 }
 namespace JoinPermission {
-enum : int { PUBLIC, PROTECTED, PRIVATE };  // protected: without an invitation a player must be accepted
+enum : int { PUBLIC, PROTECTED, PRIVATE };  // protected: a player who is not invited must ask first
 }
 
 // The reason for a refusal. The numbers are part of the server's protocol.
@@ -57,8 +57,8 @@ public:
     ClanRefusal kick(Id) const;
     ClanRefusal ban(Id) const;
     ClanRefusal unban(Id) const;
-    ClanRefusal update(Id) const;  // the data kept about a player
-    ClanRefusal updateData() const;
+    ClanRefusal update(Id) const;    // to change the data kept about a player
+    ClanRefusal updateData() const;  // to change the clan's own data
     ClanRefusal change(const Value& fields) const;
 
     bool isPlayer(Id id) const { return _clan["players"].has(id); }

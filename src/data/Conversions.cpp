@@ -1,15 +1,16 @@
 // The one table of conversions. Documents come from designers, servers and old saves, which are not strict
-// about kinds, so every kind converts to every other:
+// about kinds, so every kind converts to every other. `otherwise` is the default that the caller gives.
 //
-//   from            to bool           to a number                     to text
-//   absent, null    `otherwise`       `otherwise`                     `otherwise`
-//   bool            itself            1 or 0                          "true" or "false"
-//   number          not 0 or NaN      itself                          shortest that reads back
-//   text            not empty         as read; blank 0, else NaN      itself
-//   array           true              NaN                             its elements, with commas
-//   object          true              NaN                             "[object Object]"
+//   from            to bool              to a number                       to text
+//   absent, null    `otherwise`          `otherwise`                       `otherwise`
+//   bool            itself               1 or 0                            "true" or "false"
+//   number          neither 0 nor NaN    itself                            the shortest that converts back
+//   text            not empty            its number, 0 if blank, or NaN    itself
+//   array           true                 NaN                               its elements, with commas
+//   object          true                 NaN                               "[object Object]"
 //
-// Integers round towards zero; NaN and the infinities give 0; 32 bits wrap, 64 bits stop at their ends.
+// `toInt` and `toInt64` round towards zero, and give 0 for NaN and the infinities. A number that is too large
+// wraps around in `toInt`, and gives the nearest limit in `toInt64`.
 #include "data/StringUtil.h"
 #include "data/Value.h"
 

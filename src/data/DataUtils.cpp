@@ -14,7 +14,9 @@ constexpr Logger LOG = getLogger("DataUtils");
 constexpr std::string_view APPEND = "<<";
 constexpr int DEEPEST = MAX_NESTING - 16;  // a save wraps the tree in a few more levels
 constexpr std::size_t MOST_PADDING = 100'000;
-constexpr std::size_t MOST_MOVED = 5'000'000;  // members; each removal moves all members behind it
+// Removing a member of an object moves all members behind it, which is slow in a large object. So each
+// removal adds the object's number of members to a sum, and a delta whose sum exceeds this is refused.
+constexpr std::size_t MOST_MOVED = 5'000'000;
 
 using Steps = std::span<const Component>;
 
@@ -145,7 +147,7 @@ private:
             compareArrays(old, now, path, key);
     }
 
-    // If all members of a flat object have changed, the delta sets the whole object in one entry.
+    // Sets a flat object as a whole if its changes would take as many entries as it had members.
     void compareObjects(const Value& before, const Value& after, const std::string& path) {
         const std::size_t first = delta.size();
         const bool recursed = compareMembers(before, after, path + ".");

@@ -3,9 +3,10 @@
 // A path is keys joined by "." with indexes in brackets: "bag.items[2]". A backslash makes the next "." or
 // "[" part of a key. A delta is a list of entries, applied in order:
 //
-//     ["bag.size", 3]    sets
-//     ["bag.size"]       deletes; ["bag.items[2]"] leaves the list exactly two long
-//     ["bag.items<<", 7] appends
+//     ["bag.size", 3]       sets "size" to 3
+//     ["bag.size"]          deletes "size"
+//     ["bag.items[2]"]      makes the list two elements long
+//     ["bag.items<<", 7]    appends 7 to the list
 #pragma once
 #include "data/Errors.h"
 #include "data/Value.h"
@@ -35,13 +36,13 @@ std::optional<Components> splitObjPath(std::string_view path);  // none for a pa
 
 // ---- deltas ----
 
-Value getDelta(const Value& before, const Value& after);  // leaves out NaN and the infinities
+Value getDelta(const Value& before, const Value& after);  // ignores changes to NaN or an infinity
 
 // Both throw a DataError for a delta that is malformed, nests too deep or asks for absurdly long lists.
 Value applyDelta(Value target, const Value& delta);
 void applyDeltaInPlace(Value& target, const Value& delta);  // the entries before a bad one stay applied
 
-// ---- looking up; what is not there is absent ----
+// ---- looking up; a missing member gives an absent Value ----
 
 const Value& getProperty(const Value& tree, std::string_view path);
 const Value& getPropertyByKeyComponents(const Value& tree, const Components&);
@@ -55,12 +56,12 @@ void setProperty(Value& tree, std::string_view path, Value);  // does nothing if
 using Visitor = std::function<bool(const Value&, const std::string& path)>;  // true stops the walk
 bool visit(const Value&, const Visitor&);
 
-const Value& validate(const Value&);  // throws a DataError for a list with an absent element
+const Value& validate(const Value&);  // throws a DataError if anything in it is absent
 inline Value cloneData(const Value& value) {
     return validate(value);
 }
 std::string findPath(const Value& root, const Value& sought);  // throws a DataError if it is not there
-Value mergeData(const Value& value, Value into);               // lists are joined; else `into` wins
+Value mergeData(const Value& value, Value into);               // adds what `into` lacks, and joins lists
 std::string toString(const Value&);                            // for messages
 std::string_view typeName(const Value&);
 int depthOf(const Value&);

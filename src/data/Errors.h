@@ -19,7 +19,7 @@ struct BrokenPromise : std::logic_error {
 enum class BrokenPromisePolicy { Throw, Abort };
 void onBrokenPromise(BrokenPromisePolicy);
 
-// Aborts a test; in play it throws, which is logged and ends that one callback.
+// Aborts a test. In the game it throws an error, which is logged and ends only the current callback.
 [[noreturn]] void broken(std::string_view what, std::string_view detail = {});
 
 inline void require(bool promise, const char* what) {

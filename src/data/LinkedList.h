@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// A history of values that grows and shrinks at both ends in constant time. A missing element is read as an
+// A list of values that grows and shrinks at both ends in constant time. A missing element is read as an
 // absent value. The list is a range, so std::ranges visits, filters and maps it.
 class LinkedList {
 public:
@@ -17,7 +17,7 @@ public:
     auto begin() const { return _values.begin(); }
     auto end() const { return _values.end(); }
     Value elementAt(int index) const;
-    int indexOf(const Value&, int fromIndex = 0) const;  // a number equals its text; -1 if not found
+    int indexOf(const Value&, int fromIndex = 0) const;  // 1 equals "1"; returns -1 if not found
     int lastIndexOf(const Value&, int fromIndex = END) const;
 
     void push(Value value) { _values.push_back(std::move(value)); }

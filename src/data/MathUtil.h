@@ -1,4 +1,4 @@
-// What the standard library lacks. Random choices take their generator, so that a seed repeats them.
+// What the standard library lacks. Random functions take a generator, so equal seeds give equal results.
 #pragma once
 #include "data/Random.h"
 
@@ -76,7 +76,7 @@ std::optional<std::size_t> rouletteSelectFromArray(Random& random, const List& l
     return std::nullopt;
 }
 
-// A random key of a map of weights, chosen in the same way.
+// A random key of a map, its probability in proportion to its weight; none when all weights are 0.
 template <class Map>
 std::optional<typename Map::key_type> rouletteSelect(Random& random, const Map& weights) {
     const auto index =

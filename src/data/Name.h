@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// A name known at compile time or read from a document. Equal text, equal name; comparing is one instruction.
+// A name known at compile time or read from a document. Comparing two names only compares their hashes.
 class Name {
 public:
     constexpr Name() = default;

@@ -29,7 +29,7 @@ public:
         return found == records().end() ? nullptr : &found->second;
     }
 
-    static const auto& all() { return records(); }  // by their names, sorted
+    static const auto& all() { return records(); }  // sorted by name
 
 private:
     static auto& records() {

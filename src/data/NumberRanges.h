@@ -4,7 +4,7 @@
 
 namespace rt {
 
-// "1-3,7" names 1, 2, 3 and 7. Anything else, such as a part with a blank, is ignored.
+// Reads "1-3,7" as 1, 2, 3 and 7. Parts that are malformed or contain a space are ignored.
 std::vector<int> numbersIn(std::string_view ranges);
 
 }  // namespace rt

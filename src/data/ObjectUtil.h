@@ -1,4 +1,4 @@
-// Questions about whole documents. Copying, counting and reading with a default are Value's own.
+// Helpers for documents, beyond what Value itself can do.
 #pragma once
 #include "data/Value.h"
 
@@ -12,10 +12,10 @@ namespace rt::ObjectUtil {
 bool isEmptyObject(const Value&);
 bool isNullValuesObject(const Value&);
 
-bool looselyEqual(const Value&, const Value&);  // like ==, but a number equals its text, and null absent
-bool equalObject(const Value&, const Value&);   // the same, but all values that count as false are equal
+bool looselyEqual(const Value&, const Value&);  // like ==, but 1 equals "1", and null equals absent
+bool equalObject(const Value&, const Value&);   // like looselyEqual, but null, false, 0 and "" are equal
 
-std::vector<Value> objectToArray(const Value&);  // without the values that count as false
+std::vector<Value> objectToArray(const Value&);  // without members that are null, false, 0 or ""
 std::vector<std::string> objectKeyToArray(const Value&);
 std::vector<Value> concatObjectsToArray(std::initializer_list<Value>);
 Value concatObjectsToObject(std::initializer_list<Value>);  // if a name occurs twice, the later member stays
@@ -24,8 +24,8 @@ Value sortedByKey(const Value&);  // capitals before small letters; nested objec
 
 bool validJSON(std::string_view);
 
-// For debugging: "game::User::setup()". 2 is the calling function, 3 its caller; an inlined function has no
-// frame.
+// For debugging: names a function on the call stack, such as "game::User::setup()". Index 2 is the caller of
+// getCallee, 3 is the caller's caller. Inlined functions are not counted.
 std::optional<std::string> getCallee(int callStackIndex = 3);
 
 // The distinct elements of both lists, each read from its end: [a, b, c] and [c, d] give [c, b, a, d].

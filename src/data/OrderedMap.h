@@ -6,7 +6,7 @@
 
 namespace rt {
 
-// A small map that keeps the order of its document, for tables in which the first entry means something.
+// A small map that keeps its entries in the order in which they were added.
 template <class T> class OrderedMap {
 public:
     using Entry = std::pair<std::string, T>;

@@ -1,6 +1,7 @@
 // An overlay describes how to change one document into another, in the shape of the document itself
 //
-//     {"speed": 2}              sets "speed"; if the value is an object, it is an overlay for the old value
+//     {"speed": 2}              sets "speed"
+//     {"board": {"width": 9}}   sets only "width" in "board"
 //     {"=board": {...}}         replaces "board" as a whole
 //     {"-": ["old", "older"]}   deletes these keys; {"-": 3} shortens a list to three elements
 //     {"+": [7, 8]}             appends to a list; {"0": 5} sets its first element

@@ -34,7 +34,7 @@ void FieldList::read(const Value& document, void* record) const {
         try {
             detail::readAt(field._name, field._read, member, static_cast<char*>(record) + field._offset);
         } catch (const LoadError&) {
-            if (member != "") throw;  // an empty text is how some documents leave out a list or a record
+            if (member != "") throw;  // some documents have "" in place of an empty list or record
         }
     }
 }

@@ -1,4 +1,4 @@
-// Records: plain structs with defaults and one list of fields, from which reading and writing both come.
+// Records: plain structs with defaults, and one list of fields for both reading and writing.
 //
 //     struct NotchConfigVO { int generalNotch = 0; static const rt::FieldList& fields(); };
 //
@@ -7,13 +7,14 @@
 //         return list;
 //     }
 //
-// A field without a member keeps its default, and a member without a field is ignored. Scalars convert by the
-// table in Conversions.cpp, null giving zero or empty. A list, map or record that finds another kind throws a
-// LoadError that names the path to it ("tips: 3: expected an object, found 7").
+// A field that the document lacks keeps its default; whatever else the document holds is ignored. Scalars
+// convert by the table in Conversions.cpp, so null gives zero or an empty text. Where a list, map or record
+// belongs, null means an empty one, and a value of another kind throws a LoadError with its path ("tips: 3:
+// expected an object, found 7").
 //
 // A field may be a bool, a number, a std::string, a Name, a Value, a record, or a std::vector, std::optional,
-// std::map or OrderedMap of these. Any other type joins by declaring its own `fromValue` and `toValue` beside
-// itself. A record with more to do than its list says adds `void afterRead(const Value& document)`.
+// std::map or OrderedMap of these. Any other type needs its own `fromValue` and `toValue`, declared beside
+// it. A record that has more to do once it is read adds `void afterRead(const Value& document)`.
 #pragma once
 #include "data/Name.h"
 #include "data/OrderedMap.h"
@@ -107,7 +108,7 @@ template <ReadableMap M> void fromValue(const Value& value, M& result) {
     }
 }
 
-// An empty optional and an absent Value leave their member out.
+// Fields that are an empty optional or an absent Value are left out of the document.
 template <class T> Value writeRecord(const T& record) {
     if constexpr (requires { toValue(record); }) {
         return toValue(record);
@@ -132,7 +133,7 @@ template <class T> Value writeRecord(const T& record) {
 
 // ---- the list ----
 
-// A field is data (a name, a place, how its type is read and written), so one loop serves all records.
+// A field is data (its name, its offset, how it is read and written), so one loop serves all records.
 class Field {
 public:
     template <class R, class T>
@@ -157,7 +158,7 @@ private:
 class FieldList {
 public:
     FieldList(std::initializer_list<Field>);
-    FieldList(const FieldList& base, std::initializer_list<Field>);  // for a struct derived from one record
+    FieldList(const FieldList& base, std::initializer_list<Field>);  // for a record that derives from another
 
     void read(const Value& document, void* record) const;
     Value write(const void* record) const;

@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// Bytes that stay where they were read. Copies and parts share them, also between threads.
+// A view of bytes that also keeps them in memory. Copies and parts share the bytes, also between threads.
 class SharedBytes {
 public:
     SharedBytes() = default;

@@ -19,7 +19,7 @@ std::string replaceAll(std::string_view text, std::string_view part, std::string
 inline std::string numbered(std::string_view name, std::size_t number) {  // "prize2"
     return std::string(name).append(std::to_string(number));
 }
-std::vector<std::string_view> split(std::string_view text, char separator);  // empty parts count
+std::vector<std::string_view> split(std::string_view text, char separator);  // keeps empty parts
 std::string_view trim(std::string_view);
 
 std::string firstLetterToUpperCase(std::string_view name);  // for identifiers: ASCII only

@@ -87,7 +87,7 @@ struct Value::ObjectBox : Box {
     }
 };
 
-// A double without a fraction is kept as an integer, so that storing a document does not change it.
+// A double without a fraction is kept as an integer, as it would be after the document is saved and loaded.
 Value::Value(double number) {
     if (std::abs(number) <= 0x1p53 && number == std::trunc(number)) {
         hold(Kind::Int, std::int64_t(number));

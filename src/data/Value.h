@@ -1,4 +1,4 @@
-// A value of a document: 16 bytes, reference-counted, copied on write. It and its copies stay in one thread.
+// A value of a document: 16 bytes, reference-counted, copied on write. All copies must stay in one thread.
 //
 // Reading never fails: what is not there is *absent*, and so is everything below it, which makes
 // `level["limit"][0]["value"].toInt(25)` safe on any document. What is read by reference lasts until the next
@@ -84,7 +84,8 @@ public:
     void elements() && = delete;
     void members() && = delete;
 
-    // Writing turns whatever is in the way into an object (set) or an array (add). Setting absent removes.
+    // Writing turns whatever is in the way into an object (set) or an array (add). Setting a member to an
+    // absent value removes it.
     Value& set(std::string_view key, Value);
     Value& set(Path, Value);
     Value& set(Keys path, Value value) { return set(Path(path), std::move(value)); }
@@ -143,7 +144,7 @@ struct Value::Member {
 
 // The shortest text that reads back as the same number: "3", "0.1", "1e+21", "NaN".
 std::string numberToText(double);
-// Blank text is 0, "0x1F" is 31, and what is no number is NaN.
+// Blank text gives 0, "0x1F" gives 31, and a text that is not a number gives NaN.
 double textToNumber(std::string_view);
 
 }  // namespace rt

@@ -37,8 +37,8 @@ Milliseconds sinceStart() {
     return runtime().time().sinceStart();
 }
 
-// Makes malloc return the memory of decoded pages to the system. By default, it stops doing so as soon as one
-// block of that size has been freed.
+// Makes malloc return the memory of a decoded picture to the system when the picture is freed. By default, it
+// would keep much of that memory for itself.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;
     mallopt(M_MMAP_THRESHOLD, LARGE);
@@ -55,8 +55,8 @@ struct Runtime::Parts {
         return *renderer;
     }
 
-    // Draws what waits to be drawn into textures, such as a still picture of the old screen. Call this before
-    // the next frame is painted: the new screen may take the places of the pages that such a picture needs.
+    // Carries out what RenderTexture::draw has requested since the last frame. Call this before painting: the
+    // textures that a waiting request uses cannot be freed, and the new frame may need their room.
     bool drawIntoTextures() {
         const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
         for (const Weak<TexturePage>& page : hurried)
@@ -160,8 +160,8 @@ void Runtime::loop() {
     using Seconds = std::chrono::duration<double>;
     constexpr double LONGEST_STEP = 0.1;  // after a stall the game goes on where it was; it does not jump
     constexpr double BACKGROUND_STEP = 0.05;
-    // Vsync paces the frames that are shown. For drivers without vsync, the loop sleeps until this long
-    // before the next frame.
+    // With vsync, showing a frame waits for the screen's next refresh. Without it, the loop sleeps, so that a
+    // frame takes one refresh period, less this margin.
     constexpr double SWAP_MARGIN = 0.002;
 
     for (auto last = Clock::now(); !quitting();) {

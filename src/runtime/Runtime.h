@@ -5,7 +5,7 @@
 // goes on. In the background only the first three run. A picture that equals the last one is not drawn again.
 //
 // Off screen on a virtual clock nothing is drawn, and GL is not even started, until a picture is requested.
-// So `run` plays an hour in seconds, and every run is the same.
+// So `run` plays an hour in seconds, and the same seed and start time give the same game.
 #pragma once
 #include "data/Random.h"
 #include "runtime/clock/TimeSource.h"
@@ -28,7 +28,7 @@ class Timers;
 
 struct RuntimeOptions {
     std::string title;
-    Size windowSize{640, 1136};  // a real window is made smaller to fit the screen
+    Size windowSize{640, 1136};  // a real window is scaled to suit the screen
     bool offScreen = false;
     std::optional<TimeSource> time;     // if set, a virtual clock replaces the machine's
     std::optional<std::uint64_t> seed;  // if empty, each run gets a random one
@@ -62,7 +62,7 @@ public:
     const Folder& package() const;
     const Folder& storage() const;
 
-    // A further part of the engine (sound, HTTP): an Object, made on first use, that ends with the runtime.
+    // Another part of the engine, such as sound or HTTP: made on first use, destroyed with the runtime.
     template <class T> T& get() {
         if (Object* found = findPart(&Event::TYPE<T>)) return static_cast<T&>(*found);
         return static_cast<T&>(addPart(&Event::TYPE<T>, make<T>()));

@@ -15,7 +15,7 @@ public:
 // Runs its tasks one after the other, and sends COMPLETE when none is left.
 class BaseStartupManager : public rt::EventDispatcher {
 public:
-    virtual void start();  // starts the next task, even if one is still running
+    virtual void start();  // starts the next task, even if the current one is still running
 
 protected:
     void addCommand(rt::Ref<ICommand> command) { _pending.push_back(std::move(command)); }

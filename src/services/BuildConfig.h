@@ -10,7 +10,7 @@ struct BuildConfig {
     static BuildConfig createTestBuildConfig();    // for developers, with every level open and no tutorial
     static BuildConfig createDemoBuildConfig();    // connects to no server
 
-    bool MOBILE_BUILD = true;  // false: uses the paths of the web page
+    bool MOBILE_BUILD = true;  // false: the game runs in a web page
     bool BACK_END_ENABLE = true;
     bool FACEBOOK_ENABLE = true;
     bool CRM_ENABLE = true;

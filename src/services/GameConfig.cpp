@@ -60,7 +60,7 @@ void GameConfig::reCalculateMaxEpisodes() {
                              ? last > config->maxEmbeddedEpisode
                              : Singleton::user().currentMaxEpisode() < last;
     if (!hasMore) return;
-    _maxEpisodes = last;  // the episodes' document adds missing worlds up to this one
+    _maxEpisodes = last;  // if EpisodesConfig lists fewer worlds, LevelDictionary adds the others
     Singleton::user().setMaxLevel(last);
 }
 

@@ -23,13 +23,13 @@ struct StageSize {
     bool operator==(const StageSize&) const = default;
 };
 
-// The game's fixed numbers (`GameConfig::BLOCK_SIZE`), and the settings of this run, which start with the
-// defaults below: `Singleton::gameConfig().MAX_LIFE`.
+// Constants, such as `GameConfig::BLOCK_SIZE`, and the settings of this run with their defaults, such as
+// `Singleton::gameConfig().MAX_LIFE`.
 struct GameConfig {
     static constexpr int BLOCK_SIZE = 68;  // a board cell, in stage pixels
     static constexpr int MAX_BOARD_WIDTH = 9;
     static constexpr int MAX_BOARD_HEIGHT = 8;
-    static constexpr int MAX_BOOSTERS = 20;  // the most of one kind that a player can earn
+    static constexpr int MAX_BOOSTERS = 20;  // of each kind, unless the player buys more
     static constexpr int HD_TEXTURE_HEIGHT = 1280;
     static constexpr int URL_TIMEOUT = 10;               // seconds
     static constexpr int REQUEST_SEND_INTERVAL = 86400;  // seconds between two requests to one friend
@@ -103,10 +103,10 @@ struct GameConfig {
         return descriptor["platforms"][descriptor["platform"].text()];
     }
 
-    int maxEpisodes();  // the number of worlds that the player can reach
+    int maxEpisodes();  // the number of worlds that are shipped or downloaded
     void reCalculateMaxEpisodes();
 
-    // The stage for a window of this many pixels: 640 wide on a phone, 1024 high on anything wider.
+    // Scales the window's size: to a short side of 640 on a phone, otherwise to a long side of 1024.
     static StageSize getWrenlightStageSize(int width, int height);
 
 private:

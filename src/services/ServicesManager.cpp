@@ -78,8 +78,8 @@ rt::Object& ServicesManager::build(rt::Name key, Factory factory) {
             "Service '" + std::string(key) +
             "' is needed while it is constructed: ask for collaborators in injectDependencies");
 
-    // Its destructor runs when `build` ends, even by an exception. From then on the service may be requested
-    // again. If it was stored before the exception, it is listed, so that resetServices ends it in its turn.
+    // Ends the construction when `build` returns or throws. If the service has been stored by then, it is
+    // listed as ready, so that resetServices destroys it.
     struct Building {
         ServicesManager& manager;
         rt::Name key;

@@ -1,9 +1,10 @@
 // How services come and go
 //
-// A service is built when it is first requested, and is kept until the game shuts down. It is stored before
-// its injectDependencies runs, so two services may request each other there; the second one then holds a
-// service whose injection has not finished. "ServicesConfig" may replace a requested class by another, so
-// services are identified by name:
+// A service is built when it is first requested, and is kept until the game shuts down. After its
+// constructor, its injectDependencies runs and requests the services that it needs. If A and B request each
+// other there, and A is built first, then B gets A before A's injectDependencies has finished.
+//
+// "ServicesConfig" may replace a requested class by another, so services are identified by name:
 //
 //     class LifeManager : public IService {
 //     public:
@@ -84,8 +85,8 @@ template <class T> T& Singleton::service() {
     return servicesManager().getService<T>();
 }
 
-// Registers a class under its NAME, so that "ServicesConfig" can choose it. Next to the class: `const
-// ServiceClass<QuestManagerV2> registered;`
+// Define one next to a class, so that "ServicesConfig" can choose the class by its NAME:
+// `const ServiceClass<QuestManagerV2> registered;`
 template <class T, class... Needs> struct ServiceClass {
     ServiceClass() { ServicesManager::registerClass(T::NAME, &ServicesManager::construct<T, Needs...>); }
 };

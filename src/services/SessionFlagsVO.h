@@ -4,24 +4,24 @@
 
 namespace game {
 
-// What this run is currently doing. It is never saved: `Singleton::sessionFlags()`.
+// What this run of the game is doing now (`Singleton::sessionFlags()`). It is never saved.
 struct SessionFlagsVO {
-    bool tutorialCompleted = false;  // false again when the hub has celebrated the end of the tutorial
+    bool tutorialCompleted = false;  // true from the end of the tutorial until home is shown
     bool hasBegunARound = false;
     bool isNormalLevel = false;
-    bool isEoCLevel = false;         // a level beyond the end of content
+    bool isEoCLevel = false;         // a level of the Lantern Party or the Fizz Cup
     std::string minimapCurrentFlow;  // the live event whose map is open, or empty
     bool minimapJustShown = false;
     bool noLevelEventTracking = false;
 
     // Automated play and the level editor
-    bool aiMode = false;      // one automatic game; leaving it returns to the editor
+    bool aiMode = false;      // the game plays by itself, and then returns to the editor
     bool aiManyMode = false;  // many games, without effects, sounds and popups
     bool aiManyBatch = false;
     bool aiRandomBatch = false;
     std::vector<int> aiManyRange;  // level ids
     int aiManyAmount = 100;        // games of each level
-    int aiLevel = 4;               // skill: (4 - aiLevel) / 4 of the moves are random
+    int aiLevel = 4;
     bool keepAIRunning = false;
     bool levelFastTest = false;
     int testLevel = 0;

@@ -1,12 +1,12 @@
 // Gives every part of the game access to every other part.
 //
-// Services are only declared here. Each getter is defined next to its class, so that this header includes
-// nothing and rarely changes:
+// Services are only declared here. Each getter is defined next to its class, so that this header includes no
+// other header of the game and rarely changes:
 //
 //     LifeManager& Singleton::lifeManager() { return servicesManager().getService<LifeManager>(); }
 //
-// The locator owns everything that the game keeps in memory outside the display tree. It is created on first
-// use. shutDown destroys it all, and the next use starts from the defaults again.
+// Singleton owns the settings, the bus and all services, and creates them on first use. shutDown destroys
+// them, and the next use starts from the defaults again.
 #pragma once
 #include <functional>
 #include <string_view>

@@ -17,13 +17,13 @@ namespace {
 
 constexpr double PRESS_SECONDS = 0.08;
 
-// A deliberate button can be pressed after these times:
-constexpr rt::Milliseconds TIME_TO_SEE_IT = 350;     // since it came to rest
-constexpr rt::Milliseconds TIME_TO_TAP_AGAIN = 850;  // since a tap in the same place, before the button came
-constexpr float FINGERTIP = 30;                      // pixels around a tap that count as the same place
-constexpr float SWAY = 20;  // pixels by which a button may move: some breathe, and a list drifts to its rest
+// A deliberate button can be pressed only after both of these times:
+constexpr rt::Milliseconds TIME_TO_SEE_IT = 350;     // since it stopped moving or was uncovered
+constexpr rt::Milliseconds TIME_TO_TAP_AGAIN = 850;  // since the last tap, if that was in the same place
+constexpr float FINGERTIP = 30;                      // pixels around the button that count as the same place
+constexpr float SWAY = 20;  // pixels; a smaller shift does not count as moving, because some buttons pulse
 
-// A button that has just appeared is shrunk by this many times as much as a pressed one.
+// A deliberate button appears small: shrunk this many times as much as when it is pressed.
 constexpr float SMALLER_AS_IT_COMES = 3;
 constexpr double POP_SECONDS = 0.2;
 
@@ -141,7 +141,7 @@ std::string_view ContainerButton::screenName() const {
     return {};
 }
 
-// Only the picture shrinks: the bounds stay, so a finger on the edge does not slip off the button it presses.
+// Only the picture shrinks. The bounds stay, so a quick second tap on the edge still hits the button.
 void ContainerButton::draw(rt::Painter& painter, const rt::Matrix& toScreen, rt::Look look) {
     look.alpha *= contentsAlpha();
     if (_contentsScale == 1) return Container::draw(painter, toScreen, look);

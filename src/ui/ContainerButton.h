@@ -15,13 +15,13 @@ public:
     float scaleWhenDown = 0.9f, scaleWhenOver = 1;
     float alphaWhenDown = 1, alphaWhenDisabled = 0.5f;
     bool useHandCursor = true;
-    bool useTracking = true;  // false if the popup reports its clicks itself
-    std::string extraData;    // tells listeners what kind of button was clicked
+    bool useTracking = true;  // reports clicks to the analytics; false if the popup does so
+    std::string extraData;    // "heistDoor" silences the click, because that door has a sound
 
     // For buttons that spend or throw something away. If a finger comes down just after the button appears,
     // the button ignores it: the player meant to touch what was there before.
     void setDeliberate();
-    bool isReady() const;  // a deliberate button can be pressed only after a moment
+    bool isReady() const;  // false while a deliberate button still ignores touches
 
     rt::ButtonState state() const { return _press.state; }
     void setState(rt::ButtonState);

@@ -7,15 +7,15 @@ constexpr rt::Color combineRGB(unsigned red, unsigned green, unsigned blue) {
     return red << 16 | green << 8 | blue;
 }
 
-// These functions keep an object in its place if it is neither scaled nor rotated. The first two do nothing
-// if the pivot's x is not 0.
+// These change the pivot without moving the object on screen, provided that it is neither scaled nor rotated.
+// If the object already has a pivot whose x is not 0, movePivot and movePivotToCenter do nothing.
 void movePivot(rt::DisplayObject&, rt::Point pivot);
 void movePivotToCenter(rt::DisplayObject&);
 void resetPivot(rt::DisplayObject&);
 
 // Copies size, pivot and position.
 void copyDisplayProperties(const rt::DisplayObject& source, rt::DisplayObject& target);
-// Moves the object to the stage without changing its place or its size on screen.
+// Moves the object to the stage. It keeps its size on screen, and also its place if its pivot is 0.
 void addToStage(rt::DisplayObject&, float scaleMultiplier = 1);
 
 }  // namespace game::DisplayUtils

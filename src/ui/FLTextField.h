@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The game's text field. It is tall enough for its font, uses the font of the player's language, and rotates
-// about its centre whatever its text is.
+// The game's text field. It is tall enough for its font, and uses the font of the player's language. While
+// the field is rotated, each new text moves the pivot to the field's centre.
 class FLTextField : public rt::TextField {
 public:
     static constexpr float HEIGHT_FONTSIZE_RATIO = 1.278f;
@@ -16,11 +16,12 @@ public:
 
     void setText(std::string_view) override;
     void setFontName(std::string_view);
-    void setFontSize(float);    // no larger than the field can hold
+    void setFontSize(float);    // limits the game's own fonts to what the field can hold
     bool isBitmapFont() const;  // true for one of the game's own fonts, false for the device's
 
 private:
-    // A device font takes its look from the requested name, such as "contemp_Colorffffff_Stroke2a1050".
+    // The game's own fonts include a colour and an outline. For a font of the device, both are read from the
+    // name of the requested font, such as "contemp_Colorffffff_Stroke2a1050".
     void updateLanguageDependentFields(std::string_view requestedFont);
 
     Content _content;

@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-constexpr float LABEL_SHARE = 0.4f;  // the label's share of the button's height
+constexpr float LABEL_SHARE = 0.4f;  // the label's font size, as a share of the button's height
 
 rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
     auto button = rt::make<ImageButton>(

@@ -6,7 +6,7 @@ namespace game {
 
 class FLTextField;
 
-// A button that consists of one picture and a label. Each of its states may have another picture.
+// A button that consists of a picture and a label. Each of its states may have its own picture.
 class TextureButton : public ContainerButton {
 public:
     struct Faces {

@@ -7,8 +7,8 @@
 namespace game {
 
 // A wheel of eight prizes, whose pointer clicks as they pass. A layout places one by the style "prizeWheel";
-// its drawings are in the scene SCENE. It only shows the result: the caller has already drawn and granted the
-// prize.
+// its drawings are in the scene SCENE. It only shows the result: the caller chooses and grants the prize
+// before the spin.
 class PrizeWheel : public rt::Container {
 public:
     static constexpr std::string_view SCENE = "wheel";
@@ -22,7 +22,7 @@ public:
     // Winds back, spins, and stops at `stopAngle` after SPIN_SECONDS. `next` is called once the player has
     // seen the result and the game is in the foreground.
     void spinTo(float stopAngle, std::function<void()> next);
-    void turnTo(double angle);  // for an animation of the caller's own
+    void turnTo(double angle);  // for callers that animate the wheel themselves
 
 private:
     template <class T = rt::DisplayObject> T& part(const std::string& name) const;

@@ -4,7 +4,7 @@
 namespace game {
 
 // A bar that grows from its width in the layout to the width of its track, with a shimmer that sweeps over
-// it. It sends CHANGE whenever the bar's width changes.
+// it. setPercentProgress() sends CHANGE if it changes the bar's width.
 class ProgressBar : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "ProgressBar";

@@ -34,7 +34,7 @@ public:
     explicit StepRunner(std::string flowName, rt::Action ended = nullptr)
         : _flowName(std::move(flowName)), _ended(std::move(ended)) {}
 
-    void add(Step step) { _steps.push_back(std::move(step)); }  // not while it runs
+    void add(Step step) { _steps.push_back(std::move(step)); }  // only while the flow is not running
 
     // These work at any time, also after the end; calling them never starts the current step a second time.
     void start() { goTo(0); }

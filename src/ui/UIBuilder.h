@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Builds the game's layout documents with its textures, styles, texts and fonts. See
+// Builds display objects from the game's layouts, with its textures, styles, texts and fonts. See
 // content/layouts/README.md.
 namespace UIBuilder {
 

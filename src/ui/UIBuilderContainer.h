@@ -9,25 +9,25 @@
 
 namespace game {
 
-// The base of popups and elements: a layout whose named parts fill their fields, a name for the queue and the
-// analytics, and the few services that nearly all of them need.
+// The base of popups and of the elements in them. It loads a layout, sets the fields of the derived class to
+// the layout's named parts, and offers the few services that nearly all popups need.
 class UIBuilderContainer : public rt::Container {
 public:
-    rt::Name getPopupName() const { return _popupName; }
-    rt::LayoutRoot* sprite() const { return _sprite; }  // null until the layout is loaded
+    rt::Name getPopupName() const { return _popupName; }  // for the queue and the analytics
+    rt::LayoutRoot* sprite() const { return _sprite; }    // null until the layout is loaded
 
 protected:
     UIBuilderContainer(rt::Name popupName, std::string_view layoutName);
 
     virtual void bind(rt::Binder&) {}  // an override calls its base first
     bool loadLayout();                 // false if it failed; then a stand-in replaces the layout
-    float determineScale() const;      // the scale at which the layout's design stage fits the real stage
+    float determineScale() const;      // the scale at which the layout fits the stage
 
     void playLayoutTweens(std::string_view trigger = {}, const std::vector<std::string>& paths = {}) {
         _sprite->playTweens(trigger, paths);
     }
 
-    // Finds a part that is not bound, anywhere below `parent`. Throws a LoadError that names a missing one.
+    // Finds a part by its name, anywhere below `parent`. Throws a LoadError if there is none.
     template <class T = rt::DisplayObject> T& part(const rt::Container& parent, std::string_view name) const {
         T* found = parent.find<T>(name);
         if (!found) refuseMissing(name);

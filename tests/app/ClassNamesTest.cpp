@@ -1,5 +1,5 @@
 // If two classes have the same name in the same namespace, the linker accepts them silently, and each may run
-// the other's code. It happens most easily when a real service is added and its stand-in is forgotten.
+// the other's code. This happens most easily when a real service is added and its stand-in is not removed.
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>

@@ -37,7 +37,8 @@ using testing::IsEmpty;
 
 const rt::Value TIMED_DIORAMAS = rt::parseJson(R"({"dioramaProgression": {"enabled": false}})");
 
-// River Trail runs on this day, and the server has announced the next one.
+// River Trail runs on this day. The server also lists the Fizz Cup, which has just ended, so the tool
+// `CompositeEvents` can show the events within the cup.
 constexpr rt::Milliseconds A_DAY_OF_THE_RIVER = 1'799'650'000'000;
 
 // The developers' settings, for a player who has reached enough levels for every tool.

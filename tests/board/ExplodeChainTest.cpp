@@ -7,7 +7,7 @@ namespace {
 
 using namespace game;
 
-// Red fruit under something: C a cage of three, F an open chamber, Z a closed one, S spinach, H chocolate.
+// Defines a letter for red fruit under each of these covers, and 'K' for a crate.
 TestBoard& covered(TestBoard& level) {
     const std::tuple<char, const char*, const char*> covers[]{
         {'C', "timelock", "3"}, {'F', "cryo_chamber", "\"open\""}, {'Z', "cryo_chamber", "\"closed\""},
@@ -79,7 +79,7 @@ TEST(AHit, along_its_own_line_turns_a_line_breaker_where_that_is_switched_on) {
 TEST(AMatch, under_chocolate_still_breaks_the_crate_beside_it_and_pays_for_the_coating) {
     TestBoard level("KHrr");
     covered(level).becomes("~~~~");
-    // The line, its three fruits at double points, the coating, the crate.
+    // The line, its three fruits (the chocolate doubles them), the chocolate itself, the crate.
     EXPECT_EQ(level->score(), 30 + 3 * 2 * 10 + 30 + 40);
 }
 

@@ -6,7 +6,7 @@ namespace test {
 
 using TimedHit = std::pair<double, game::happened::Hit>;
 
-// Returns the hits of the first pass in which a piece of this layer was hit.
+// Returns the hits on pieces of this layer, from the first pass that has any.
 inline std::vector<TimedHit> firstWave(TestBoard& board, int layer = game::Layer::PIECES) {
     std::vector<TimedHit> hits;
     for (const auto& pass : board.stage().passes) {
@@ -49,8 +49,8 @@ inline std::string field(std::string_view middle, int side = 7) {
     return picture.replace(side / 2 * (side + 1) + side / 2, middle.size(), middle);
 }
 
-// A move that matches three strawberries along the top row, above the piece 'P'. It can be made again and
-// again as long as the piece stays put.
+// `match` matches three red fruit in the top row, above the piece 'P'. It can be called again and again, as
+// long as that piece does not move.
 class BesideAMatch : public TestBoard {
 public:
     explicit BesideAMatch(std::string_view picture = "rrgr/_P__") : TestBoard(picture) {}

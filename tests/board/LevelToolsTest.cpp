@@ -1,4 +1,4 @@
-// The tools that tell designers whether the pieces of a level matter.
+// The tools that tell designers which pieces of a level matter, and how alike two boards are.
 #include "board/ai/AIBatch.h"
 #include "support/TestBoard.h"
 #include "support/levels/LevelPieces.h"
@@ -11,7 +11,7 @@ namespace {
 using namespace game;
 using testing::ElementsAre;
 
-// Everything on the board that is not plain fruit, and whatever locks a fruit.
+// Everything on the board that is not plain fruit, and whatever covers a piece, such as a cage.
 std::multiset<std::string> piecesOn(const rt::Value& level) {
     GameController game;
     game.loadLevel(LevelPlan::of(level, boardConfig()));

@@ -197,7 +197,7 @@ TEST(Swapping, the_board_takes_one_swipe_at_a_time) {
     EXPECT_EQ(level->matchManager().move(), 1);
 }
 
-// Fruit is worth 10 and a line of three 30.
+// Each fruit is worth 10, and a line of three another 30.
 TEST(Scoring, each_match_of_a_cascade_is_worth_more_than_the_one_before) {
     TestBoard level("~~bb/rgrr");
     level.swap(0, 0, Right);

@@ -347,7 +347,7 @@ TEST(Undo, takes_the_pieces_out_of_the_glass_again_unless_it_has_been_emptied) {
     EXPECT_EQ(level->goals[0].current, 0);
     EXPECT_TRUE(level->goals[1].isComplete());
     EXPECT_LT(level->score(), score);
-    level.swap(1, 0, Left).becomes("g*yo");  // the refill drops in again after the undo
+    level.swap(1, 0, Left).becomes("g*yo");  // after the undo, the same refill drops in again
     EXPECT_EQ(level->goals[0].current, 3);
     EXPECT_EQ(level->score(), score);
 }

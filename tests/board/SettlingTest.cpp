@@ -56,9 +56,9 @@ TEST(Settling, a_slide_stops_at_a_wall_and_does_not_go_round_a_spawner_or_an_out
 
 TEST(Settling, one_step_of_sliding_is_no_landslide) {
     const std::pair<const char*, const char*> cases[]{
-        {"r.g/#.b/#.#", "..g/#.b/#r#"},  // nothing crosses the path of a piece that went before it
-        {".r./.g#/.#.", ".../.g#/r#."},  // the pile under a piece that has left waits
-        {"rg/#b/.#", "r./#g/b#"},        // columns over a gap go first
+        {"r.g/#.b/#.#", "..g/#.b/#r#"},  // no piece crosses the path of an earlier one
+        {".r./.g#/.#.", ".../.g#/r#."},  // once a piece has left its pile, the rest waits
+        {"rg/#b/.#", "r./#g/b#"},        // a piece right above a gap goes first
         {"r#/_.", ".#/_r"},              // pieces slide round a hole like round anything else
     };
     for (const auto& [before, after] : cases) {

@@ -47,7 +47,8 @@ TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
 
 INSTANTIATE_TEST_SUITE_P(Levels, World1, testing::Range(1, 21), testing::PrintToStringParamName());
 
-// Checks the figures that were measured last. `bench/board --report` lists the same faults.
+// Checks each level against the rules, with its figures from content/levels/README.md. To see all faults, run
+// `bench/board --report`.
 TEST(AllLevels, are_measured_and_keep_to_the_rules_but_for_the_exceptions) {
     std::set<std::string> exceptions = knownFaults();
     for (const auto& [name, text] : allFaults(shippedLevels(), LevelTable::read()))
@@ -91,7 +92,7 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
     }
 }
 
-// Without a picture of its own, a crate with all its layers would look broken.
+// If the picture for a number of layers is missing, the piece looks as if it had no layers left.
 TEST(AllLevels, have_a_picture_for_each_layer_of_a_piece) {
     const auto game = std::make_unique<GameController>();
     for (const auto& [id, level] : shippedLevels()) {

@@ -53,7 +53,7 @@ TEST(Amf3, writes_the_bytes_that_others_expect) {
 
 TEST(Amf3, resolves_references_to_texts_classes_and_objects) {
     const auto point = "\x0a\x13\x03P\x03x\x04\x01"s;  // a class P with the sealed member x
-    const auto sameClass = "\x0a\x01\x06\x02"s;        // its x is text number 1
+    const auto sameClass = "\x0a\x01\x06\x02"s;        // its x refers to text 1, which is "x"
     const auto sameObject = "\x0a\x02"s;
     EXPECT_EQ(toJson(readAmf3("\x09\x07\x01" + point + sameClass + sameObject)),
               R"([{"x":1},{"x":"x"},{"x":1}])");

@@ -28,7 +28,7 @@ TEST(Value, a_large_object_keeps_its_order_and_finds_its_members_after_removals)
                                        [](const Value::Member& member) { return member.value.toInt(); }));
 }
 
-// Keys that would all collide in a table that used the hash of rt::Name, which an attacker can read.
+// Keys that would all collide in a table that used the hash of rt::Name, which an attacker can compute.
 TEST(Value, takes_no_longer_for_keys_that_somebody_has_chosen_with_care) {
     constexpr std::uint64_t PLACES = 4096;
     Value chosen = Value::object(), usual = Value::object();

@@ -5,8 +5,9 @@
 
 namespace fuzz {
 
-// Which ways through the readers have been taken. A way leads from one branch to the next, and counts anew
-// when it is taken about twice as often as ever before. Only code that `tools/build fuzz` traces is seen.
+// Remembers which ways the inputs have taken through the readers. A way leads from one branch to the next.
+// Coverage grows if an input takes a new way, or is the first to take a way 2 to 3 times, 4 to 7 times ...
+// Only code that `tools/build fuzz` traces is seen.
 class Coverage {
 public:
     static constexpr std::size_t SLOTS = 1 << 16;
@@ -15,7 +16,7 @@ public:
     long ways() const;
 
 private:
-    std::array<std::uint8_t, SLOTS> _seen{};  // a bit for each magnitude of a way's count
+    std::array<std::uint8_t, SLOTS> _seen{};  // for each way: bit 0 if taken once, bit 1 if 2 to 3 times ...
 };
 
 }  // namespace fuzz

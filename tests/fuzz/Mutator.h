@@ -5,8 +5,8 @@
 
 namespace fuzz {
 
-// Spoils good examples. Documents stay well-formed and get wrong contents, because a reader's own faults lie
-// behind its parser.
+// Spoils good examples. Documents get wrong contents but stay well-formed, so that they reach the code behind
+// the parser.
 class Mutator {
 public:
     Mutator(const Reader&, std::uint64_t seed);

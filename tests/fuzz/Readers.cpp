@@ -77,7 +77,7 @@ Examples packedDocuments() {
     return examples;
 }
 
-// Each group is read alone, so presets that are "like" one of another group are left out.
+// Each file is read alone, so presets that are "like" a preset of another file are left out.
 Examples presetGroups() {
     Examples examples = filesIn("content/particles", ".json");
     for (std::string& example : examples) {
@@ -104,7 +104,7 @@ Examples sounds() {
     return examples;
 }
 
-// The files are not compressed, because the checksum of a compressed stream would reveal nearly every change.
+// Not compressed, because nearly every change to a compressed bundle would only make its checksum fail.
 Examples bundles() {
     const std::vector<rt::BundleMember> members{
         {"png", "page-0-s2", filesIn("tests/services/assets/pictures", ".png").at(0)},
@@ -124,7 +124,7 @@ Examples paintedFonts() {
         <kernings><kerning first="72" second="65" amount="-1"/></kernings></font>)"};
 }
 
-// A name with an underscore would ask for a field of the popup's class.
+// Removes the underscores that bind a layout's parts to the fields of a popup, as there is no popup here.
 std::string withoutBoundNames(std::string json) {
     for (std::size_t at; (at = json.find("\"_")) != json.npos;) json.erase(at + 1, 1);
     return json;
@@ -219,7 +219,7 @@ void useLevel(const std::string& bytes) {
     game::AIBatch{.level = game::BoardService::instance().planOf(level), .games = 1}.play();
 }
 
-// Uses the level that has the most kinds of piece.
+// Plays one level with these definitions of the pieces.
 void usePieces(const std::string& bytes) {
     const rt::Value level = test::shippedLevel(119);
     const auto config = std::make_shared<game::BoardConfig>(
@@ -376,7 +376,7 @@ Examples popups() {
     return examples;
 }
 
-// Every picture and every clip that the popup requests exists.
+// The server has every picture and every clip that the popup requests.
 void usePopup(const std::string& bytes) {
     const rt::Value campaign = rt::Value::object({{"popup", rt::parseJson(bytes)}});
     rt::runtime().get<rt::Http>().route("", [](const rt::HttpRequest& request) {

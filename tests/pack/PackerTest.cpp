@@ -51,7 +51,7 @@ struct Packing : testing::Test {
     pack::PackOptions options{folder / "content", folder / "package", folder / "cache"};
 };
 
-// A sky, a clear hole with a soft edge, and a stripe that no slope of colour could draw.
+// The drawing has a sky, a clear hole with a soft edge, and a stripe that no gradient could draw.
 TEST_F(Packing, a_compressed_picture_looks_like_the_drawing) {
     rt::Bitmap drawing(30, 21);
     for (int y = 0; y < drawing.height; ++y)
@@ -132,7 +132,7 @@ TEST_F(Packing, a_drawing_looks_the_same_in_the_game_at_any_scale) {
 }
 
 TEST_F(Packing, campaigns_get_their_popups_pictures_and_clips) {
-    // A frame of three colours around a green middle: its corners keep their size.
+    // A red frame around a green middle. Its corners keep their size.
     write("art/perm/frame.svg", drawing("viewBox='0 0 12 12' data-slice='4 4 4 4'",
                                         "<rect width='12' height='12' fill='#f00'/><rect x='4' y='4' "
                                         "width='4' height='4' fill='#0f0'/>"));

@@ -19,9 +19,9 @@ namespace {
 
 std::vector<rt::Value> collected(test::Ground& game, const std::string& event) {
     std::vector<rt::Value> found;
-    const std::string lines = game.server().command("analytics");
+    const std::string lines = game.server().command("analytics");  // each is "PLAYER EVENT {VALUES}"
     for (const std::string_view line : rt::StringUtil::split(lines, '\n')) {
-        const std::string_view report = line.substr(std::min(line.find(' ') + 1, line.size()));  // "PLAYER "
+        const std::string_view report = line.substr(std::min(line.find(' ') + 1, line.size()));
         if (report.starts_with(event + " ")) found.push_back(rt::parseJson(report.substr(event.size())));
     }
     return found;

@@ -29,7 +29,7 @@ struct CampaignRoad : testing::Test, test::Player {
     static CRMManager& crm() { return Singleton::crmManager(); }
     static User& user() { return Singleton::user(); }
 
-    // Comes home, and closes the gifts that open there by themselves.
+    // Comes home, and answers the campaigns that open there by themselves.
     void comeHome(int level) {
         toHub(level);
         closePopups();
@@ -147,7 +147,7 @@ TEST_F(CampaignRoad, the_town_thanks_whoever_has_won_the_last_level) {
     toHub(200);
     user().setLevelScore(user().maxLevel(), 1000);
     std::set<std::string> titles;
-    for (int day = 0; day < 9; ++day) {  // the campaign may have to wait until a party is over
+    for (int day = 0; day < 9; ++day) {  // the campaign comes only when no Lantern Party runs
         runtime().time().advance(86'400);
         restart();
         toHub(200);
@@ -186,7 +186,7 @@ TEST_F(CampaignRoad, the_badge_covers_no_button_of_home) {
         const rt::Rect place = the<rt::DisplayObject>(button).globalBounds();
         EXPECT_TRUE(badge.intersected(place).empty()) << button << " at " << place.x << "," << place.y;
     };
-    // With these stickers, home has its lowest pins on each side.
+    // After this many stickers, the marker for the next one is very low on the left or right of the screen.
     for (const auto& [scene, stickers] : {std::pair{1, 3}, {1, 5}, {3, 4}, {4, 4}, {6, 1}, {6, 2}}) {
         test::diorama::progressTo(scene, stickers);
         test::diorama::comeHomeAgain(*this);

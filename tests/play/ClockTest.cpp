@@ -27,7 +27,7 @@ void moveTheClock(test::Player& player, double seconds) {
 
 TEST(Clock, that_was_a_month_ahead_costs_no_wait_once_it_is_put_right) {
     test::Player player;
-    player.toHub(60);  // the player turns today's wheel
+    player.toHub(60);  // this also takes today's spin of the wheel
     ASSERT_TRUE(Singleton::heistManager().startHeist());
     for (int heart = 0; heart < 5; ++heart) Singleton::lifeManager().spendALife();
     ASSERT_FALSE(Singleton::heistManager().isFreeEquipmentAvailable());

@@ -1,4 +1,4 @@
-// Plays the whole game from a package in which one file is cut short.
+// Starts the game from a package in which one file is cut short.
 #include "support/Game.h"
 
 #include <filesystem>

@@ -181,7 +181,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     ASSERT_TRUE(game.waitFor("PostGameRevampPopup/buttonMap"));
     EXPECT_EQ(race.getUserLevelsBeaten(), 1);
     game.wait(1);
-    std::vector<double> listed;  // the amounts in the list of prizes, without the savings jar's share
+    std::vector<double> listed;  // the amounts in the list of prizes; the first is the savings jar's share
     walk(game.the<rt::DisplayObject>("RewardsRevampElement"), [&](rt::DisplayObject& shown, int) {
         if (auto* prize = dynamic_cast<RewardElement*>(&shown))
             listed.push_back(std::stod(prize->amount().text()));
@@ -200,7 +200,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     EXPECT_NE(Singleton::user().currentLevelId(), offered);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), lastLevel);
 
-    // The prizes wait for a place among the popups of an arrival.
+    // Home opens only a few popups at each arrival. If the wheel is among them, the prizes come next time.
     game.runtime().enterBackground();
     game.runtime().step(4 * 24 * 3600);
     for (const bool isFull : {true, false}) {
@@ -225,7 +225,7 @@ TEST(EventRoad, who_plays_on_from_the_regatta_comes_by_the_party_once) {
     game.restart();
     game.toHub(lastLevel);
     closeWhatComes(game);  // the heist's introduction
-    // Afterwards the streak has nothing new to report.
+    // The streak has reached all its goals, so the next win brings no popup about it.
     changeProgress(streak().id, R"({"currentProgress": 9, "previousProgress": 9})");
 
     game.press("nextLevelButton");

@@ -1,5 +1,5 @@
-// The player has 20 of each booster, all toys and all stickers but one. If they win something then, they must
-// get everything that the popups promise, wherever it comes from.
+// The player has 20 of each booster, all toys, and all stickers but one. Whatever they win then, they must
+// get everything that the popups promise.
 #include "../features/diorama/AtHome.h"
 #include "board/boosters/BoosterType.h"
 #include "data/StringUtil.h"
@@ -92,7 +92,8 @@ TEST_P(FullPockets, get_what_is_read) {
     const rt::LogListener audit([&](rt::LogLevel, std::string_view logger, std::string_view line) {
         if (logger == "audit.earn") book(std::string(line), got);
     });
-    const std::vector<test::Return> afterItsEnd{test::returns("after the end").front()};  // for final prizes
+    // The player comes back after the event's end, and so gets its final prizes, too.
+    const std::vector<test::Return> afterItsEnd{test::returns("after the end").front()};
     EXPECT_THAT(test::losses(win, afterItsEnd, "at home"), testing::IsEmpty());
     EXPECT_FALSE(promised.empty());
     for (const auto& [name, count] : promised) EXPECT_GE(got[name], count) << name;
@@ -107,7 +108,8 @@ std::vector<test::Win> everyKindOfPrize() {
     std::erase_if(all,
                   [&](const test::Win& win) { return std::ranges::count(PAY_NOTHING_YET, win.name) > 0; });
     all.push_back(*std::ranges::find(all, std::string_view("tug"), &test::Win::name));
-    // The player has room for one booster, and the prize fills it before its popup opens.
+    // The player has room for one more booster, which the prize fills. Its popup opens after that, and must
+    // not show the coins that a player without room would get instead.
     all.back().name = ROOM_FOR_ONE.data();
     all.push_back(
         {.name = "daily wheel", .firstDay = 1, .lastDay = 1, .door = TOWN, .deed = [](test::Player& game) {

@@ -1,4 +1,4 @@
-// Two heists, from the badge to the loot and back.
+// The heist as a player meets it, from its introduction to the loot.
 #include "../features/events/SampleEvents.h"
 #include "../features/heist/play/InTheCellar.h"
 #include "runtime/touch/Input.h"
@@ -57,7 +57,7 @@ TEST(HeistRoad, leads_past_gold_and_the_trap_to_the_loot_and_the_next_night_to_n
 
 TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterwards) {
     test::Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"popupLimiterMaxAmount": 0})")}}});
-    game.toHub(62);  // where other news leave no room for the heist's introduction
+    game.toHub(62);  // the limit of 0 popups leaves out the heist's introduction
     game.press("HeistBadge");
     game.press("HeistHelpPopup/exitButton1");
     game.press("HeistIntroPopup/playTheHeistButton");
@@ -72,10 +72,12 @@ TEST(HeistRoad, whoever_finds_the_cellar_alone_is_taught_there_and_not_afterward
     EXPECT_FALSE(game.waitFor("HeistHelpPopup/oknext1", 20));
 }
 
-// The campaign delays popups that are queued meanwhile.
+// The popup that the badge opens waits until the campaign is closed.
 TEST(HeistRoad, a_badge_that_is_tapped_as_a_campaign_opens_leaves_no_wheel_turning) {
     test::Player game;
-    for (int start = 0; start < 2; ++start) {  // the first start loads the heist for its introduction
+    // After the first start, home introduces the heist, and loads the heist's art for that. After the second
+    // start, nothing has loaded the art. So a tap on the badge loads it, and shows a turning wheel meanwhile.
+    for (int start = 0; start < 2; ++start) {
         if (start > 0) game.restart();
         game.toHub(62);
         test::closeWhatComes(game);

@@ -163,7 +163,7 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
     }
 }
 
-// These are the last levels before the theatre opens, and before the savings jar arrives.
+// The wins of levels 12 and 48 open the theatre and the savings jar, but bring no pearls or savings yet.
 TEST(LevelRoad, the_result_lists_only_what_the_win_has_paid) {
     for (const auto& [level, currency] :
          {std::pair{12, "pearls"}, {13, "pearls"}, {48, "vessa_coins"}, {49, "vessa_coins"}}) {
@@ -263,7 +263,7 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 
-// As if the code that closed the popup had forgotten to open what comes next.
+// Closes popups without opening what should follow, as a fault in their code would.
 TEST(LevelRoad, a_popup_that_is_lost_over_a_board_without_moves_costs_nobody_his_way_on) {
     Player player;
     const auto lose = [&player](std::string_view popup) {
@@ -296,7 +296,7 @@ TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_afte
     level.setMoves(4);
     level.movesToTrigger = 1;
     player.enterFromTheHub();
-    player.wait(5);  // until the bell has rung
+    player.wait(5);  // until "Ready?" and "Fight!" have been shown
     for (int move = 0; move < 4; ++move) {
         player.waitForTheBoard();
         player.swipeOnce();
@@ -305,7 +305,7 @@ TEST(LevelRoad, the_offer_of_more_moves_counts_the_tiles_that_a_rival_takes_afte
         return Singleton::gameController().objectiveManager()->goalDetails()["tilesLeft"];
     };
     const int before = tilesLeft();
-    player.open<OOMRevampPopup>(level);  // if the boss's strike is slow, the offer appears this early
+    player.open<OOMRevampPopup>(level);  // a slow rival strikes when the offer is already open
     player.wait(10);
     EXPECT_GT(tilesLeft(), before);
     for (const std::string& text : player.texts())

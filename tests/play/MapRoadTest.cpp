@@ -286,12 +286,12 @@ TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {
     day.settle();
     const EventDef& market = *Singleton::eventManager().getActiveEvent("ETT");
     TerritoryEnemyManager& rival = *EventTerritoryDef::enemyManager(market);
-    UserEventProgressVO::edit(market.id, [](auto& progress) {  // the only stall that the rival may take
+    UserEventProgressVO::edit(market.id, [](auto& progress) {  // leaves the rival only stall 3 to take
         for (std::size_t i = 0; i < 10; ++i) progress.territoryNodes[i].set("recentlyClaimed", i != 3);
     });
     rival.onlineCapture();
     EXPECT_EQ(market.progress().territoryNodes[3]["owner"], EventTerritoryDef::OWNER_RIVAL);
-    game.wait(3);  // for home to arrive
+    game.wait(3);  // until the arrival at home is over
     game.press("ETTBadge");
     winTheStall();
     EXPECT_EQ(rival.timesStunned(), 1);
@@ -442,7 +442,7 @@ TEST(MapRoad, a_stop_that_was_begun_in_time_is_won_as_ever_or_lost_and_then_the_
     }
 }
 
-// After a lost level, the popup before the level has nothing to go back to.
+// Nothing is open behind the popup that offers another try. When it is closed, the map or home must open.
 TEST(MapRoad, whoever_asks_for_another_try_and_thinks_better_of_it_is_led_on) {
     using Buttons = std::vector<const char*>;
     const Buttons stall{"ETTBadge",
@@ -521,7 +521,7 @@ TEST(MapRoad, whoever_was_thrown_out_of_a_stop_without_a_heart_is_offered_homes_
 }
 
 TEST(MapRoad, an_old_level_counts_for_no_contest_and_the_next_new_one_does_again) {
-    OnDay day(6);  // on this day, stars bake pies
+    OnDay day(6);  // on this day, the Pie Contest counts stars
     Player& game = day.game;
     const auto stars = [&day] { return day.progressOf("PVP").collectionScore; };
     const auto win = [&](int level) {
@@ -534,7 +534,7 @@ TEST(MapRoad, an_old_level_counts_for_no_contest_and_the_next_new_one_does_again
         day.win("PostGameRevampPopup");
         EXPECT_EQ(RoundRecord::current().level, level);
         game.press("PostGameRevampPopup/buttonMap");
-        game.wait(5);  // closes the contest's board
+        game.wait(5);  // until the contest's board has opened
         day.settle();
     };
     win(91);

@@ -32,7 +32,7 @@ TEST(Memory, no_screen_needs_a_spare_texture_layer) {
         game.command("autoplay");
         watchUntil({"buttonMap", "giveUpButton", "spinButton"});
         game::bus().send(game::NotificationType::FORCE_CLOSE_POPUPS);
-        game.picture();  // draws the still picture of the level, for the same reason
+        game.picture();  // draws the still picture of the level, so that the level's pages can be freed
         EXPECT_EQ(game.runtime().stats().textureLayers, rt::PageStore::USUAL_LAYERS) << "level " << level;
     }
 }

@@ -6,7 +6,7 @@
 namespace test {
 namespace {
 
-// Midnight in New York is not the midnight of the clock that all games share.
+// New York, because a feature that wrongly begins its day at midnight UTC is noticed there.
 TEST(Mornings, at_a_window_that_stayed_open_are_those_of_a_fresh_start) {
     const Mornings life{.utcOffsetMinutes = -300, .days = 6};
     const Stay afresh = live(life, {Night::Closed});

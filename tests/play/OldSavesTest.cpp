@@ -1,8 +1,8 @@
 // Saves that players have today must open tomorrow.
 //
-// bench/journey has played `after_thirty_days`. In its last minutes the player bought a bundle, won unlimited
-// hearts and rainbows for two hours, and closed the window before they had taken a gift. Never change this
-// save. If you rename a saved member, read the old name, too, so that all these goods are still there.
+// The save `after_thirty_days` comes from bench/journey. In its last minutes the player bought a bundle, won
+// unlimited hearts and rainbows for two hours, and closed the window before they had taken a gift. Never
+// change this save. If you rename a saved member, read the old name, too, so that nothing is lost.
 #include "data/formats/Json.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "services/gs/GS.h"

@@ -1,4 +1,4 @@
-// Players who have earned prizes, then close the game, and return only after the event is over.
+// Players who close the game before they have seen their prizes. Many return only after the event is over.
 #include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
 #include "features/hub/bottom/BottomHUDPopup.h"
@@ -50,7 +50,7 @@ struct PrizeRoad : testing::Test {
         for (const char* button : buttons) game->press(button);
     }
 
-    // Closes the game at once, opens it again after that many days, and returns what the popups at home say.
+    // Closes the game at once, and opens it again after that many days. Returns the titles of missed prizes.
     std::vector<std::string> beAwayFor(double days) {
         game->runtime().step();
         game->kill();
@@ -80,7 +80,7 @@ struct PrizeRoad : testing::Test {
     std::optional<Player> game;
     int level = LEVEL;
     std::function<void()> atTheTitle;  // runs before the player goes home
-    std::vector<std::string> goods;    // the goods in the last popup
+    std::vector<std::string> goods;    // all texts shown with the last missed prize
 };
 
 constexpr double AFTER_ITS_END = 8, FORGOTTEN = 45;
@@ -142,8 +142,9 @@ TEST_F(PrizeRoad, whoever_is_first_in_the_cup_gets_one_prize_after_the_other) {
 }
 
 TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
-    for (const double days :
-         {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two days, the same kind of challenge returns
+    // Two kinds of daily challenge alternate. So after two days, the new challenge is of the same kind as the
+    // old one. The old one must still be paid.
+    for (const double days : {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {
         beginBeyondTheMap(8);
         const std::string cup = running("DRO").id, challenge = cup + "_2";
         changeProgress(cup, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
@@ -184,7 +185,7 @@ TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
         game->winWithTheFirstMove();
         if (moment == AtTheResult) game->waitToSee("PostGameRevampPopup", 90);
         const int coins = Player::coins();
-        if (moment == AtTheResult) level = LEVEL + 1;  // otherwise, the level is unlocked only at home
+        if (moment == AtTheResult) level = LEVEL + 1;  // else the next level is unlocked only at home
         EXPECT_THAT(beAwayFor(days), testing::Contains("Harvest Basket")) << moment << ' ' << days;
         EXPECT_GE(Player::coins(), coins + 10);
         level = LEVEL;
@@ -274,7 +275,7 @@ TEST_F(PrizeRoad, who_leaves_while_the_daily_wheel_turns_is_told_what_it_brought
 TEST_F(PrizeRoad, a_quest_that_nobody_claimed_is_told_of_once_also_if_the_game_is_closed_over_its_popup) {
     for (const bool isClosed : {false, true}) {
         begin(1);
-        press({"QuestBadge"});  // the first set of quests begins with a gift
+        press({"QuestBadge"});  // one of the first quests is complete at once
         game->wait(3);
         const int coins = Player::coins();
         game->kill();
@@ -324,7 +325,7 @@ TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgot
         if (isAStall) {
             press({"ETTBadge", "EventTerritoryIntroPopup/playBtn", "EventTerritoryHelpPopup/goButton",
                    "EventTerritoryHelp02Popup/goButton"});
-            changeProgress(running("ETT").id, R"({"count": 1})");  // so that the second stall pays
+            changeProgress(running("ETT").id, R"({"count": 1})");  // the next stall is the second, which pays
             press({"stall3/nodeButton", "TerritoryPlayLevelPopup/button_next"});
         } else {
             press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
@@ -406,7 +407,7 @@ TEST_F(PrizeRoad, a_contest_that_was_played_without_a_network_pays_as_if_the_ser
     }
 }
 
-// The monthly clean-up removes the player's record of the contest, which the server still lists.
+// The server still lists the contest after the monthly clean-up has removed the player's record of it.
 TEST_F(PrizeRoad, a_contest_is_paid_once_although_the_server_has_not_heard_of_it) {
     begin(6);
     const std::string id = running("PVP").id;
@@ -430,7 +431,7 @@ TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_
     comeHome();
     game->runtime().time().advance(3 * 24 * 3600);
     int packs = 0;
-    // One arrival may have no room for the last popup, which then comes at the next.
+    // Home opens only a few popups at each arrival, so two undisturbed visits follow to see the rest.
     for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", "", ""}) {
         game->kill();
         game->toHub(level);
@@ -471,12 +472,13 @@ struct RegattaRoad : PrizeRoad {
     }
 };
 
-// Other players finish while this one is away.
+// The player wins the race, and closes the game at once. A rival reaches the finish before the player is
+// back, but the first prize must still go to the player.
 TEST_F(RegattaRoad, a_prize_won_in_the_celebration_is_won_the_next_day_and_shown_after_a_kill) {
     winIt();
     beAwayFor(1);
     const int coins = Player::coins();
-    press({"tapAnywhereButton"});  // the new day's contest has brought the player home again
+    press({"tapAnywhereButton"});  // on the podium
     ASSERT_TRUE(game->waitToSee("RewardsPopup", 20));
     EXPECT_EQ(Player::coins(), coins + 40);
     EXPECT_THAT(beAwayFor(0), testing::Contains("Lake Regatta"));
@@ -553,7 +555,7 @@ TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
         for (std::size_t i = 0; i < before.size(); ++i) paid[isLate].push_back(owned()[i] - before[i]);
     }
     EXPECT_THAT(paid[0], testing::Contains(testing::Gt(0)));
-    paid[0].back() += 10;  // the tug's own prize, if the player returns after its end
+    paid[0].back() += 10;  // whoever returns after the event's end also gets its final prize
     EXPECT_EQ(paid[0], paid[1]);
 }
 

@@ -25,7 +25,7 @@ pid_t startTheGame(const std::string& storageFolder) {
     _exit(EXIT_FAILURE);
 }
 
-// Returns the state of the only player. Absent until the game has sent one.
+// Returns the server's copy of the only player's state, or an absent value if the game has not sent it yet.
 rt::Value copyOnServer(const std::string& storageFolder) {
     server::Server server(storageFolder + "/server.db",
                           server::Content(rt::folderNearProgram("package") + "/server"));
@@ -64,8 +64,8 @@ TEST(Program, starts_its_server_again_copies_its_save_there_and_ends_when_it_is_
     EXPECT_EQ(status, 0);
 }
 
-// The user who created the folder can read everything in it. So root gets a warning, and other users are
-// refused. In this test the game is already running there, so that both programs end.
+// The game refuses a folder that belongs to another user, who could read everything in it. Root only gets a
+// warning. Here root's game ends all the same, because the folder is locked.
 TEST(Program, says_whose_the_folder_is_that_it_was_given) {
     const test::TempFolder folder;
     const rt::FolderLock somebodyElse(folder.path());

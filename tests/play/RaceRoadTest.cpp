@@ -32,7 +32,7 @@ void takeWhatTheRaceBrings(Player& game) {
     }
 }
 
-// The fastest rival needs at least five hours.
+// Even the fastest rival needs six hours, so this player is always first.
 TEST(RaceRoad, whoever_was_first_is_paid_as_the_first_whenever_he_comes_back) {
     for (const auto& [popup, hoursAway] : {Moment{"", 0}, Moment{"", 30}, Moment{"PostGameRevampPopup", 30},
                                            Moment{"", 24 * 7}, Moment{"PostGameRevampPopup", 24 * 45}}) {

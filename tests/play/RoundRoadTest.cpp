@@ -1,4 +1,4 @@
-// All effects of a round are about the level that was played, whatever has happened to the map since.
+// A round counts for the level that was played, even if the player's progress has changed since it began.
 // Covers OwedWin and ClosedLevel.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
@@ -125,7 +125,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
         double stops;
     } cases[] = {{"won_on_the_river", 16, 91, 200, 1, "river_20270111", 1},
                  {"won_on_the_map", 23, 92, 202, 3, "hill_20270118", 0},
-                 // The harvest has ended since.
+                 // The harvest ended while the game was closed.
                  {"won_for_the_harvest", 21, 94, 212, 3, "harvest_20270114", 0}};
     for (const auto& [save, day, unlocked, coins, pearls, event, stops] : cases) {
         SCOPED_TRACE(save);
@@ -181,7 +181,7 @@ TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
             player.wait(1);
             player.kill();
             player.pressPlay();
-            player.press("nextLevelButton");  // without a pause
+            player.press("nextLevelButton");  // the player leaves home at once
         } else {
             ASSERT_TRUE(player.waitToSee("PostGameRevampPopup"));
             player.wait(5);
@@ -203,7 +203,7 @@ TEST(RoundRoad, whoever_closes_the_game_in_a_level_is_told_what_that_cost) {
     } CASES[] = {
         {12, true, 4, "You left in the middle of level 12. That counts as a try, and it cost a heart."},
         {12, false, 5, "You left level 12 before it was over. That counts as a try."},
-        // The player cannot go home before level 1 is over, and tries do not count there.
+        // In level 1, tries do not count.
         {1, true, 4, "You left in the middle of level 1, and it cost a heart."}};
     for (const auto& [level, hasMoved, hearts, word] : CASES) {
         Player player;

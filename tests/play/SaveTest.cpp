@@ -131,7 +131,7 @@ TEST(Save, a_record_of_the_wrong_shape_does_not_close_the_levels) {
 TEST(Save, a_fresh_start_wipes_the_save_once) {
     test::Game game;
     game.toHub(5);
-    game.wait(3);  // until the server has its copy, which it will offer
+    game.wait(3);  // until the server has a copy of the save, which must not come back
     ASSERT_FALSE(game.runtime().storage().write("reset.data", "\1"));
     for (const int expected : {1, 2}) {
         game.restart();

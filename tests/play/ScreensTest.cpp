@@ -213,7 +213,7 @@ TEST(Screens, going_back_and_forth_leaves_no_objects_behind) {
     game.toHub();
     std::vector<long> counts;
     for (int round = 0; round < 4; ++round) {
-        game.runtime().random() = rt::Random(1);  // the number of texture pages depends on the customers
+        game.runtime().random() = rt::Random(1);  // so that the same customers and textures come each time
         game.toLevel(1);
         game.wait(1);
         bus().send(NotificationType::SHOW_OLD_MAP_SCREEN);

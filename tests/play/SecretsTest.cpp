@@ -18,7 +18,8 @@ using rt::Value;
 
 namespace {
 
-// Early versions had no key, and some devices cannot save one.
+// A storage folder without a key, like those of early versions. A directory is in the way of the key's file
+// until `update` removes it.
 struct EarlyFolder : test::TempFolder {
     EarlyFolder() { std::filesystem::create_directories(*this / "device.key/in the way"); }
     void update() const { std::filesystem::remove_all(*this / "device.key"); }
@@ -56,7 +57,7 @@ TEST_F(Secrets, an_early_id_is_replaced_once_the_server_is_there_and_the_player_
 
     player.server().up();
     for (const char* name : {"srcv", "dsu", "aOp"}) player.server().trouble(name, test::AnswerLost{}, 3);
-    player.kill();  // the player has not learnt the new id yet
+    player.kill();  // the game has not received its new id yet
     player.toTitle();
     player.wait(1);
     player.kill();

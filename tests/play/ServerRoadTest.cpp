@@ -51,7 +51,7 @@ TEST(ServerRoad, its_configuration_changes_a_running_game_and_stays) {
 }
 
 TEST(ServerRoad, its_configuration_mends_a_level_and_a_text) {
-    test::Player game({.ground = {.live = true}});  // also loads the list of existing documents
+    test::Player game({.ground = {.live = true}});  // with `live`, `config` refuses unknown documents
     game.toHub(5);
     game.server().command(R"(config episode_1 {"5": {"limit": [{"type": "move", "value": 3}]}})");
     game.server().command(R"(config TextConfig {"play_button_label": {"en-US": "Off we go"}})");
@@ -65,7 +65,7 @@ TEST(ServerRoad, its_configuration_mends_a_level_and_a_text) {
     EXPECT_EQ(game.textOf("movesLeft"), "3");
 }
 
-// bench/slips tries all such mistakes.
+// Tries a few mistakes in the server's configuration. bench/slips tries many more.
 TEST(ServerRoad, a_slip_in_its_configuration_costs_no_more_than_that_feature) {
     for (const char* slip :
          {R"(FeaturesConfig {"album": false, "dailyLogin": 7})", R"(MainMapConfig {"defaultScreen": false})",

@@ -259,7 +259,7 @@ TEST(PhoneSafeguards, keep_a_silent_loop_and_end_the_game_after_15_minutes_away_
     }
 }
 
-// The client of a web page saves only on the server, and cannot start without it.
+// On a web page the game saves on the server. If that is away at the start, it saves on the device.
 TEST(WebPage, without_its_server_is_played_offline) {
     Package package;
     package.editDocument(DOCUMENTS, "GSDescriptorLive", [](rt::Value document) {

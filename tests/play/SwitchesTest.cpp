@@ -21,7 +21,7 @@ struct Switch {
 struct Road {
     std::vector<Switch> switches;
     int level;
-    const char* deeds;  // the buttons that are pressed; for a word in brackets see below
+    const char* deeds;  // names of buttons to press, and of DEEDS such as "(win)"
     const char* where;
     std::string reads;
 };

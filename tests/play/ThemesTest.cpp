@@ -34,8 +34,7 @@ TEST(Themes, a_season_that_has_no_sheet_leaves_the_level_as_it_is) {
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
-// Takes the place of the game's SubscriptionManager, because the test creates it before the game asks for
-// that service.
+// Replaces the game's SubscriptionManager: it has the same name, and the test creates it first.
 struct Member : test::Subscriber {
     static constexpr rt::Name NAME = SubscriptionManager::NAME;
 };

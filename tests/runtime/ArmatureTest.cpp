@@ -12,7 +12,7 @@ namespace {
 using namespace rt;
 using testing::ElementsAre;
 
-// A hand that is drawn behind the arm it hangs on, and two eyes of which one shows.
+// A hand, drawn behind its arm; an open eye, and a closed one that is hidden at first.
 constexpr const char* PUPPET = R"({"name": "puppet", "scale": 2, "x": 100, "bones": [
     {"name": "hand", "parent": 1, "x": 10, "texture": "part", "left": 10},
     {"name": "arm", "texture": "part"},

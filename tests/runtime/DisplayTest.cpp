@@ -130,8 +130,8 @@ TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
     EXPECT_EQ(runtime().stats().textureLayers, LAYERS);
     EXPECT_EQ(runtime().stats().drawCalls, 1);
 
-    // Pages that do not fit are shown all the same. The painted page comes last, and stays when its spare
-    // layer is freed.
+    // Pages that do not fit get spare layers. The last of these pages is painted, and cannot be loaded again.
+    // So it must move to a usual layer before its spare layer is freed.
     for (int i = 1; i <= LAYERS; ++i) show(float(100 + 5 * i), 2000, std::uint8_t(100 + 5 * i));
     RenderTexture canvas({2000, 2000}, 1);
     canvas.draw(*make<Quad>(2000, 2000, 180));

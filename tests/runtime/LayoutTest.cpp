@@ -76,7 +76,7 @@ TEST_F(LayoutDocument, the_short_form_centres_slices_and_fills_in_styles) {
     EXPECT_EQ(root->find("sign")->alpha(), 0.25f);
     EXPECT_EQ(root->bounds(), (Rect{0, 0, 640, 1136}));
     EXPECT_FLOAT_EQ(root->scaleToFit({320, 2000}), 0.5f);
-    EXPECT_EQ(root->scaleToFit({640, 1136}), 1);  // and not a hair less
+    EXPECT_EQ(root->scaleToFit({640, 1136}), 1);  // exactly 1, or thin lines would show at the window's edges
 }
 
 TEST_F(LayoutDocument, masks_clips_scrollers_and_tiles_are_built_as_described) {

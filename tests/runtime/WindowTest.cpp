@@ -84,7 +84,7 @@ TEST(Clock, an_hour_of_another_day_is_that_hour_also_after_a_clock_change) {
     const std::time_t now = std::time(nullptr);
     std::tm today{};
     gmtime_r(&now, &today);
-    // Summer begins tomorrow, and lasts for half a year.
+    // Summer time begins tomorrow, and lasts for half a year.
     const int tomorrow = (today.tm_yday + 1) % 365;
     setenv("TZ",
            ("WIN0SUM," + std::to_string(tomorrow) + "," + std::to_string((tomorrow + 180) % 365)).c_str(), 1);

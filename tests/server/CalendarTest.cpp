@@ -44,7 +44,7 @@ TEST(Calendar, comes_round_every_fourteen_days_and_turns_at_the_servers_midnight
         EXPECT_EQ(runningAt(FIRST_DAY + since, settings), running) << since;
 }
 
-// One time zone with clock changes at two in the morning, and one that skips midnight.
+// EST5EDT changes its clocks at two in the morning, and TWO2WON at midnight: there, 1:00 follows 23:59.
 TEST(Calendar, turns_at_midnight_also_after_the_clocks_have_changed) {
     const char* before = std::getenv("TZ");
     const std::string zone = before ? before : "";

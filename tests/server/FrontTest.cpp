@@ -138,7 +138,7 @@ TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_much) {
         std::vector<Caller> crowd;
         for (int i = 0; i < 100; ++i) crowd.push_back(call(""));
         Caller ada = call("");
-        expectAnswers();  // all requests have arrived
+        expectAnswers();  // the server has accepted all connections
         for (int i = 0; Caller & greedy : crowd) {
             greedy.write(request(i++));
             greedy.exchange();

@@ -18,7 +18,7 @@ std::string readFile(const std::filesystem::path& path) {
     return (std::ostringstream() << std::ifstream(path).rdbuf()).str();
 }
 
-// A level that lends unlimited boosters takes none from the player's stock.
+// Some levels lend the player their boosters. Nobody needs those as a gift.
 bool lendsItsOwn(const Value& level) {
     return std::ranges::any_of(level["data"].elements(),
                                [](const Value& record) { return record["type"] == "unlimited_booster"; });
@@ -38,7 +38,7 @@ struct Inbox : testing::Test {
                                           {"subject", "hello"},
                                           {"params", parseJson(R"({"type": "coins", "amount": 500})")}}));
     }
-    // "life from 1", ...
+    // Returns a text such as "life from 1" for each message.
     static std::vector<std::string> read(const test::TestServer::Player& player, bool clears = true) {
         const Value answer = player.call("_rm", Value::object({{"clear", clears}, {"max", 1000}}));
         std::vector<std::string> texts;

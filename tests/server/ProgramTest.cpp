@@ -96,7 +96,7 @@ TEST_F(Program, begins_no_player_for_another_user_of_the_machine) {
     EXPECT_EQ(ask("gs/test/nop", "{}").status, 200);
 }
 
-// The owner of the folder can read what is kept there. Root is warned, and others are refused.
+// The program refuses a folder that belongs to another user, who could read it. Root only gets a warning.
 TEST_F(Program, says_whose_the_folder_is_that_it_was_given) {
     const bool isRoot = geteuid() == 0;
     if (isRoot) {

@@ -3,7 +3,7 @@
 
 namespace shot {
 
-// Plays on for that long, prints when each sound starts, and writes what a player would hear.
+// Runs the game for `seconds`, prints when each sound starts, and writes what a player hears to `wavFile`.
 void listenTo(test::Game&, double seconds, const std::string& wavFile);
 
 }  // namespace shot

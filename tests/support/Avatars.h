@@ -3,7 +3,7 @@
 
 namespace test {
 
-// Avatars are on at any level. Only those with these ids exist, and no goal earns them.
+// Lets players of any level have avatars. Only these avatars exist, and none is given for reaching a goal.
 inline void switchAvatarsOn(std::initializer_list<const char*> ids) {
     game::BootstrapConfig& documents = game::Singleton::bootstrapConfig();
     rt::Value avatars = rt::Value::array();

@@ -12,16 +12,17 @@ struct Component {
     std::string id, rarity, collectible;
 };
 
-// Collectibles are numbered in the order of their first component, in the category "shelf". `collectibles` is
-// JSON: id -> further members of its record.
+// Replaces all components. The category "shelf" gets the collectibles that they name, numbered from 1.
+// `collectibles` is JSON with further members for the collectibles: {"teapot": {"featured": true}}. It can
+// also switch off a component, by the component's id: {"lid": {"enabled": false}}.
 void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");
 void obtain(const std::vector<std::string>& componentIds);
 void startBoxEvent();  // runs the event "catch" for a day; its box costs 25 coal
 
-// Only these packaged stickers can be drawn, and none as a holo. Call it before the album is first used.
+// From now on, packs contain only these stickers, and no holos. Call it before the album is first used.
 void albumOf(const std::vector<std::string>& stickerIds);
 int copiesOf(std::string_view stickerId);
-void stickIn(const std::vector<std::string>& stickerIds);  // a copy of each, placed
+void stickIn(const std::vector<std::string>& stickerIds);  // gives a copy of each, placed in the album
 
 void toTheAlbums(Game&, const std::function<void()>& atHome = nullptr);  // the albums' page, at level 30
 void scrollTo(Game&, const std::string& button);                         // scrolls down to that button

@@ -28,7 +28,8 @@ bool scrolls(const DisplayObject& object) {
     return false;
 }
 
-// A page may wait wholly outside the window, but the buttons of a popup must lie inside.
+// A popup's buttons must lie inside the window. Others may also lie wholly outside, because home has further
+// pages beside the one that shows.
 bool sticksOut(const DisplayObject& button, Size window) {
     constexpr float SLACK = 2;
     const Rect box = button.globalBounds();
@@ -45,7 +46,7 @@ std::vector<Weak<DisplayObject>> buttonsOf(DisplayObject& popup) {
     walk(popup, [&](DisplayObject& object, int) {
         if (object.showsHandCursor()) buttons.emplace_back(object);
     });
-    // Any other button may open a popup of its own over this one.
+    // The buttons that close the popup come first, because any other may open a further popup.
     std::ranges::stable_partition(buttons, [](const Weak<DisplayObject>& button) {
         const std::string& name = button.get()->name();
         return name.find("lose") != name.npos || name.find("xit") != name.npos;
@@ -132,7 +133,7 @@ std::vector<std::string> smallPrintOf(DisplayObject& root) {
     return small;
 }
 
-// ---- the test that walks the entries of whichever program this is linked into ----
+// ---- the test of all entries that are linked into its program ----
 
 struct Gallery : testing::TestWithParam<std::tuple<const Exhibit*, bool>> {};
 

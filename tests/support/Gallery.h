@@ -19,10 +19,10 @@ namespace test {
 
 struct ExhibitOptions {
     std::map<std::string, std::string> documents;  // JSON, laid over the packaged document of that name
-    std::string platform;                          // if empty, the shipped one
+    std::string platform;                          // if empty, that of content/app.json
     bool developer = false;
     double settleSeconds = 2;            // between showing the exhibit and checking it
-    std::function<void(Player&)> leave;  // for a popup that neither the back key nor a single button closes
+    std::function<void(Player&)> leave;  // closes the popup; if empty, the back key or a button does
 };
 
 class Exhibit {
@@ -30,7 +30,7 @@ public:
     Exhibit(std::string name, std::function<void(Player&)> show, ExhibitOptions = {},
             std::source_location = std::source_location::current());
 
-    // `folder` is any folder between tests/ and the entry's file, or "all". Without a name: all of them.
+    // `folder` is any folder between tests/ and the entry's file, or "all". Without a name: all its entries.
     static std::vector<const Exhibit*> find(std::string_view folder, std::string_view name = {});
 
     const std::string& name() const { return _name; }

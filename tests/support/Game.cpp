@@ -98,7 +98,7 @@ void Game::skipHomeTutorial() {
 void Game::toHub(int unlockedLevel) {
     if (!Singleton::inited()) toTitle();
     skipHomeTutorial();
-    Singleton::dailyBonusManager().advanceProgress();  // today's spin is taken: see support/Quests.h
+    Singleton::dailyBonusManager().advanceProgress();             // uses up today's spin of the daily wheel
     Singleton::user().recordPopupShownTime("ConnectToFacebook");  // else an invitation opens on the way
     for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"})
         Singleton::gs().edit({key}, unlockedLevel);

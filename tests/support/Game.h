@@ -16,7 +16,7 @@ struct GameOptions {
     game::LaunchOptions launch{.language = "en-US"};
     std::map<std::string, rt::Value> documents;  // members laid over those of a packaged document
     bool tutorials = false;                      // false: no tutorials or cards, except those in `documents`
-    bool homeTutorial = false;                   // false: `toHub` gives a player who has finished it
+    bool homeTutorial = false;                   // false: `toHub` skips it
 };
 
 // The real game, off screen on a virtual clock. It begins at its splash:
@@ -33,13 +33,14 @@ public:
     void toTitle();
     void pressPlay();  // waits for the first screen, which for a new player is level 1
     void toHub(int unlockedLevel = 2);
-    void toLevel(int id);  // straight onto the board, past the lives and the popup before it
+    void toLevel(int id);  // straight onto the board, without a popup and even without a heart
 
     void skipHomeTutorial();
     void close();                          // closes the window; only a restart may follow
-    void restart(double secondsAway = 0);  // closes the window, and later starts the program on its storage
-    // The program is killed, and starts again. Anything that was not on the disk by then is lost, also what
-    // the game did in `afterwards`.
+    void restart(double secondsAway = 0);  // closes the window, and later starts the program again
+    // Kills the program, and starts it again with the files that are on the disk now. `afterwards` first
+    // plays on, as if there were no kill. The saved files and the server are then put back to what they were
+    // before `afterwards`, but the clock keeps its time.
     void kill(const std::function<void()>& afterwards = {});
     void reinstall();  // removes the save; only the phone's data stay
     void resize(int width, int height);

@@ -251,8 +251,9 @@ void Ground::press(Key key) {
 void Ground::press(std::string_view button) {
     ASSERT_TRUE(waitFor(button)) << whyUntouched(button, find(button)) << ":\n" << tree();
     wait(0.5);
-    if (!waitFor(button, 0) && waitFor(button)) wait(0.5);  // an arrival at home came in between
-    waitUntil([&] {  // a button that spends something waits until the player could read it
+    // Shortly after the player has come home, the buttons there are blocked while popups open.
+    if (!waitFor(button, 0) && waitFor(button)) wait(0.5);
+    waitUntil([&] {  // a button that spends something ignores touches just after it has appeared
         const auto* found = dynamic_cast<game::ContainerButton*>(find(button));
         return !found || found->isReady();
     });

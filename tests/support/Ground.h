@@ -42,7 +42,7 @@ public:
 
 // Visits all visible objects, in the order of drawing.
 void walk(rt::DisplayObject&, const std::function<void(rt::DisplayObject&, int depth)>& visit, int depth = 0);
-std::string describe(rt::DisplayObject&);  // its class, name, text or drawing, and place
+std::string describe(rt::DisplayObject&);  // its class, name, text, texture and bounds
 
 struct GroundOptions {
     rt::Size windowSize{640, 1136};
@@ -51,11 +51,11 @@ struct GroundOptions {
     rt::Milliseconds now = 1'800'000'000'000;
     int utcOffsetMinutes = 0;  // of the device's time zone
     std::uint64_t seed = 1;
-    bool live = false;  // the server has its packed configuration and calendar
+    bool live = false;  // whether the server sends its configuration and events
 };
 
-// The runtime off screen on a virtual clock, and a player's finger and eyes. Declare it before all that uses
-// it: its destructor fails the test if an object is still alive or a callback threw.
+// The runtime, off screen and on a virtual clock, with functions that touch and read the screen. Declare it
+// before all that uses it: its destructor fails the test if an object is still alive or a callback threw.
 class Ground {
 public:
     explicit Ground(GroundOptions = {});
@@ -66,7 +66,7 @@ public:
     rt::Stage& stage() { return _runtime->stage(); }
 
     TestServer& server() { return *_server; }  // see support/TestServer.h; it outlives a restart
-    // See services/device/phone/Phone.h. It grants the game every permission, until it is told otherwise.
+    // The pretended phone: see services/device/phone/Phone.h. At first, it grants every permission.
     static game::Phone& phone();
 
     void wait(double seconds);
@@ -85,8 +85,8 @@ public:
 
     std::optional<rt::Point> reachablePointOf(rt::DisplayObject&);
 
-    // These go through the same hit test as a player's finger. If a finger cannot reach the name, the test
-    // fails.
+    // Touches go through the same hit test as a player's finger. If a finger cannot reach the named object,
+    // the test fails.
     void tap(std::string_view name);
     void tap(rt::Point);
     void swipe(rt::Point from, rt::Point to, double seconds = 0.1);
@@ -114,8 +114,8 @@ public:
     void expectUncaughtErrors() { _uncaughtErrorsExpected = true; }
 
 protected:
-    // Does what the next start of the program does. The clock runs on. The saved files stay the same, or are
-    // replaced by those in the given folder.
+    // Replaces the runtime, as a new start of the program would. The clock keeps its time. The saved files
+    // stay the same, or are replaced by those in the given folder.
     void restartRuntime(const std::string& savedFiles = {});
 
 private:

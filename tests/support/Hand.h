@@ -13,7 +13,7 @@ public:
     Hand& take(rt::Name type);  // first puts back the booster that it holds
     Hand& tap(int x, int y);
     Hand& putBack();
-    Hand& step();  // the burst of the effect that is playing, or else its end
+    Hand& step();  // plays the next part of the effect: first its burst, then its end
 
     bool holding() const { return _holding; }
     bool activated() const { return _holding && _booster->activated; }

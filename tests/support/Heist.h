@@ -6,7 +6,7 @@
 
 namespace test {
 
-// Lays members over a document of the package.
+// Sets the members of `json` in a configuration document.
 inline void changeDocument(std::string_view name, std::string_view json) {
     game::BootstrapConfig& config = game::Singleton::bootstrapConfig();
     rt::Value document = config.stored(name);

@@ -108,13 +108,14 @@ private:
     }
 
     Player& _game;
-    const void* _left = nullptr;  // a popup, which may be gone
+    const void* _left = nullptr;  // the popup that last got the back key; it may be gone
 };
 
 // ---- what the player owns ----
 
-// Counts an owned holo as one, however many copies were drawn. A plain sticker that was drawn after its holo
-// also counts as one.
+// How many stickers the player has drawn. A holo counts as one, because its saved number of copies may be too
+// high: StickerDef::awardSticker raises it to the maximum once the player needs no more copies. A plain
+// sticker that came after its holo also counts as one.
 int stickersDrawn() {
     int count = 0;
     for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
@@ -134,7 +135,8 @@ void bankPots() {
     }
 }
 
-// Counts stickers only, as chance decides which are drawn. Progress in an event counts while it runs.
+// What the player has, and the progress in each event that is still running. Says how many stickers there
+// are, but not which, because they are drawn at random.
 Value owned() {
     bankPots();
     Value all = possessions();
@@ -183,8 +185,8 @@ public:
     Evening(const Win& win, Course course, const std::vector<Return>& returns, std::string_view step)
         : _win(win), _course(course), _returns(returns), _step(step) {}
 
-    // Returns what the player owned after each return, for every step. The first entries are the controls,
-    // for a player who had seen everything, and closed the window at a quiet home.
+    // Lists what the player owned after coming back, for each step and each `Return`. The first entries are
+    // the controls, for a player who had seen everything, and closed the window at home.
     std::vector<Homecoming> play() {
         _game.toHub(LEVEL);
         for (int visits = 0; visits < 2; ++visits) comeHome(_game);  // the first one loads the day's events
@@ -201,7 +203,7 @@ private:
         closeHere("in the celebration", [this] { goHome(); });
     }
 
-    // Uses up all moves, because the goods of a bonus would be up to chance.
+    // Uses up all moves, because moves that are left bring a bonus, which is up to chance.
     void winALevel() {
         walkToTheLevel();
         _game.swipeOnce();
@@ -229,7 +231,7 @@ private:
 
     void goHome() {
         while (BaseUIBuilderPopup* popup = nextPopup()) {
-            if (std::exchange(_last, popup) == popup) {  // the popup is still closing
+            if (std::exchange(_last, popup) == popup) {  // the last answer did not close this popup
                 answer(*popup, HOME_AGAIN);
                 continue;
             }
@@ -242,7 +244,9 @@ private:
         closeHere(AT_HOME, [] {});
     }
 
-    // Plays on first, and then goes back to this moment, as if the window had been closed here.
+    // Closes the window at this step, and lets the player come back once for each `Return` that applies.
+    // Before that, `playOn` plays the rest of the evening, which closes the window at each later step in the
+    // same way. `Game::kill` then brings back the state of this step.
     void closeHere(std::string_view name, const std::function<void()>& playOn) {
         const std::string step(name);
         Singleton::gs().saveSoon();  // as the program does when its window is closed
@@ -253,7 +257,7 @@ private:
         for (const Return& back : _returns) {
             if (!isControl && (!isAsked || back.isServerAway != (_course == WinsWithoutServer))) continue;
             if (_course == GivesUp && back.way == Return::WinsFirst)
-                continue;  // a cup may offer another level
+                continue;  // in the cup, this player may get a different level than the control
             _game.kill([&] { _homecomings.push_back({step, &back, comeBack(back)}); });
         }
     }
@@ -321,9 +325,9 @@ private:
     std::vector<Homecoming> _homecomings;
     rt::Milliseconds _homeAt = 0;
     std::vector<std::string> _answered;
-    const void* _last = nullptr;  // a popup, which may be gone
+    const void* _last = nullptr;  // the latest popup on the way home; it may be gone
     Player _game{{.ground = onDay(_win.firstDay),
-                  .documents = {// no wheels: what they bring is up to chance
+                  .documents = {// no daily wheel, and none after Hard levels: their prizes are random
                                 {"FeaturesConfig", Value::object({{"dailyBonusMinLevel", 9999}})},
                                 {"HardLevelConfig", Value::object({{"definitions", Value::object()}})}}}};
     Answers _answers{_game};

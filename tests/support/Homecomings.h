@@ -1,10 +1,10 @@
 // What a player owns depends on their wins alone
 //
-// The player wins something, and the window is closed somewhere on the way: in the level, in its celebration,
-// over any popup that follows, or at a quiet home. Later they come back, and close every popup that home
-// shows. What they own by then is compared with a control: the same player, who saw everything before closing
-// the window, and came back at the same moment. The test does not know what is owed; the two only have to
-// agree.
+// The player wins something, or gives up a level, and the window is closed somewhere on the way: in the
+// level, in its celebration, over any popup that follows, or at home after the last one. Later they come
+// back, and close every popup that home shows. What they own by then is compared with a control: the same
+// player, who saw everything before closing the window, and came back at the same moment. The test does not
+// know what is owed; the two only have to agree.
 //
 // HomecomingsTable.cpp has the wins and the returns. A new kind of prize is a row there.
 #pragma once
@@ -26,21 +26,22 @@ struct Win {
     int firstDay, lastDay;  // its event's days in the calendar; the test starts at noon of the first
     const char* door;       // the button at home that leads to its level
     std::function<void(Player&)> preparation = {};              // at home
-    std::function<void(Player&)> deed = {};                     // instead of winning a level, also at home
+    std::function<void(Player&)> deed = {};                     // at home, instead of going through `door`
     std::function<void(game::BaseUIBuilderPopup&)> reads = {};  // called with each popup before it is closed
 };
 const std::vector<Win>& wins();
 
 struct Return {
     const char* name;
-    double days;  // after the player was home again, or after noon of the event's last day
+    double days;  // since the player came home after the win, or since noon of the event's last day
     enum Since { TheWin, TheLastNoon } since = TheWin;
     enum Way { Looks, WinsFirst } way = Looks;
     bool isServerAway = false;  // from before the win until the player comes back
 };
 std::vector<Return> returns(std::string_view partOfTheName = {});
 
-// A line for each difference. Tries only the steps whose names contain `partOfTheStep`.
+// Closes the window at each step whose name contains `partOfTheStep`, such as "in the celebration". Returns a
+// line for each difference from the control.
 std::vector<std::string> losses(const Win&, const std::vector<Return>&, std::string_view partOfTheStep = {});
 
 void comeHome(Player&);  // restarts the program, and closes every popup

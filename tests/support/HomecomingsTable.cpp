@@ -22,7 +22,7 @@ const EventDef& running(std::string_view type) {
     return *event;
 }
 
-// ---- what has been won before ----
+// ---- preparations ----
 
 Deed having(const char* type, const char* progress) {
     return [=](Player&) { changeProgress(running(type).id, progress); };
@@ -81,7 +81,7 @@ void hearOfRareEvents(Player& game) {
     for (int visits = 0; visits < 2; ++visits) comeHome(game);
 }
 
-// ---- what is won without a level from home ----
+// ---- deeds: other ways to win something ----
 
 void watchAnEpisode(Player& game) {
     constexpr int END = 99;

@@ -12,7 +12,9 @@ namespace test {
 
 // Copies of the storage folder, as the game would leave it if it were killed during a deed or just after it.
 struct Kills {
-    // Copies the folder whenever goods change. First it saves another record, as the analytics do just then.
+    // Copies the folder whenever goods change. Just before, an unrelated record is saved, as the analytics
+    // might do at that moment. While the game is minimised, such a save can write all other changes to the
+    // disk as well, even if a purchase is only half done.
     void during(Ground& game, const std::function<void()>& deed) {
         const auto kill = [&] {
             std::filesystem::copy(game.runtime().storage().root(), saves.emplace_back().path(),

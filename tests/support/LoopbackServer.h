@@ -7,8 +7,8 @@
 
 namespace test {
 
-// An HTTP server on this machine, for as long as it lives. `answer` runs on its thread: it gets the whole
-// request and returns the whole response, or an empty text to keep the caller waiting.
+// An HTTP server on this machine. `answer` runs on the server's own thread: it gets the whole request and
+// returns the whole response, or an empty text to keep the caller waiting.
 class LoopbackServer {
 public:
     using Answer = std::function<std::string(const std::string& request)>;

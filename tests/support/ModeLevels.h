@@ -3,7 +3,7 @@
 
 namespace test {
 
-// A small level of each mode that has rules of its own, as a record.
+// Each returns the record of a small level in one of the special modes.
 rt::Value bossLevel(std::string_view boss = "bossTebbin", std::string_view attack = "column");
 rt::Value fireLevel();
 rt::Value runnerLevel();

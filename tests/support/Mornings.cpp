@@ -25,14 +25,14 @@ constexpr rt::Milliseconds HOUR = 3'600'000, DAY = 24 * HOUR;
 constexpr const char* THE_WHEEL = "today's wheel";
 constexpr std::string_view TOLD_ONCE[] = {"CascadeSalesMainPopupHM", "EventEndRewardsPopup",
                                           "NarrativeSeasonalStartPopup", "race_event_intro_popup"};
-constexpr rt::Milliseconds FIRST_MIDNIGHT = 1'798'416'000'000;  // the calendar's first: 28 December 2026
+constexpr rt::Milliseconds FIRST_MIDNIGHT = 1'798'416'000'000;  // 28 December 2026, when the calendar begins
 
-// The server's calendar turns at the machine's midnight.
+// Sets the machine's time zone, since each day of the server's calendar begins at the machine's midnight.
 class TimeZone {
 public:
     explicit TimeZone(int utcOffsetMinutes) {
-        const int minutes = std::abs(utcOffsetMinutes);  // TZ has the opposite sign
-        const std::string sign = utcOffsetMinutes < 0 ? "+" : "-";
+        const int minutes = std::abs(utcOffsetMinutes);
+        const std::string sign = utcOffsetMinutes < 0 ? "+" : "-";  // TZ has the opposite sign
         set("HERE" + sign + std::to_string(minutes / 60) + ":" + std::to_string(minutes % 60));
     }
     TimeZone(const TimeZone&) = delete;
@@ -59,7 +59,7 @@ public:
         server().offerCampaigns();
         toHub(life.level);
         startTheFirstQuests();
-        restart(double(_morning - rt::now()) / 1000);  // this start has loaded the calendar
+        restart(double(_morning - rt::now()) / 1000);  // the first start had to load the calendar
         pressPlay();
     }
 
@@ -119,7 +119,7 @@ private:
     }
 
     void lookRound(std::set<std::string>& finds) {
-        wait(2);  // the next event's badge comes after the last one's result was closed
+        wait(2);  // an event's badge comes only after the previous event's result was closed
         for (const EventDef& event : Singleton::eventManager().getActiveEvents())
             finds.insert("event " + event.id);
         if (RaceEventSetup::isActiveAndLoaded())
@@ -139,7 +139,7 @@ private:
         });
     }
 
-    // The progress that a win adds to, without notes of what was seen.
+    // The saved progress in an event, without the members that only remember what was last shown or played.
     static rt::Value reachedIn(const std::string& eventId) {
         const rt::Value progress = UserEventProgressVO::of(eventId).toJSONObject();
         rt::Value reached = rt::Value::object();

@@ -27,8 +27,8 @@ struct Mornings {
 };
 
 struct Stay {
-    std::vector<std::set<std::string>> mornings;  // what was at home, and what the first win counted for
-    std::set<std::string> popups;                 // introductions and prizes; their day may differ
+    std::vector<std::set<std::string>> mornings;  // what home showed, and which events a win advanced
+    std::set<std::string> popups;                 // introductions and prizes, on whatever day they came
 };
 
 Stay live(const Mornings&, const std::vector<Night>& nights);  // repeats `nights` until all days are over

@@ -5,8 +5,7 @@
 namespace test {
 namespace {
 
-// Pictures as for a TestBoard, of the middle rows of a board of seven by six; '.' among the pieces is any
-// fruit.
+// The three middle rows of a board of seven by six, drawn as for a TestBoard. In `pieces`, '.' is any fruit.
 struct Sketch {
     const char* name;
     const char* pieces;

@@ -6,7 +6,7 @@
 
 namespace test {
 
-// A small level for each kind of piece, by a name such as "cherry_bomb".
+// Small levels by name, such as "belts". Each has one kind of piece, or a few that belong together.
 std::map<std::string, rt::Value> pieceLevels();
 
 rt::Value plainLevel();    // a level of the same size with nothing but fruit

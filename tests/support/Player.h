@@ -8,7 +8,7 @@ struct Move;
 
 namespace test {
 
-// The real game, with functions that play a level and come home. Each fails the test if it never gets there.
+// The real game, with functions that play a level and come home. A function that gets stuck fails the test.
 class Player : public Game {
 public:
     static constexpr double A_LONG_LEVEL = 600;  // seconds
@@ -26,11 +26,11 @@ public:
     void swipe(const game::Move&);
     using Game::swipe;
 
-    // ---- winning the open level ----
-    void winWithTheFirstMove();  // the celebration begins
-    void win();                  // by the automatic player, with moves to spare; the celebration begins
+    // ---- winning the open level; the first two return when the celebration begins ----
+    void winWithTheFirstMove();
+    void win();  // by the automatic player, with 100 extra moves
     void winAndSee(std::string_view popup = "PostGameRevampPopup");
-    void winAndGoHome();  // with the level's own moves; tries again after a loss, while hearts grow back
+    void winAndGoHome();  // with the level's own moves; after a loss, tries again as soon as there is a heart
     void winLevelsUpTo(int last);
 };
 

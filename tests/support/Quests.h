@@ -12,7 +12,8 @@ inline void makeTheWheelDue() {
     game::Singleton::dailyBonusManager().resetDailyBonus();
 }
 
-// Does what the first opening of the quests' panel does: the easy quest is then complete and unclaimed.
+// Starts the first daily quests, as the quests' panel does when it first opens. The easy one is complete at
+// once, as a welcome gift. Its prize is not claimed yet.
 inline game::QuestLog& startTheFirstQuests() {
     game::QuestLog& log = game::Singleton::questManager().questLog();
     log.fillActiveQuests();

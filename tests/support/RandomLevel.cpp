@@ -98,7 +98,7 @@ private:
                               {"gameObjectData", pool}});
     }
 
-    // Adds the settings of the cannons, bombs and boxes with the numbers 0 and 1.
+    // Cannons, bombs and boxes refer to their settings by number. Adds settings 0 and 1 for each type.
     void addRecordsOfPieces() {
         Value records = _level.has("data") ? _level["data"] : Value::array();
         for (const int id : {0, 1}) {

@@ -82,7 +82,7 @@ void expectSavedMembersToBeNamed() {
     for (const auto& file : std::filesystem::directory_iterator(
              std::filesystem::path(rt::runtime().storage().root()) / "store", none)) {
         const std::string key = file.path().stem();
-        // Other files belong to the server's client.
+        // The other files belong to the code that talks to the server.
         if (file.path().extension() == ".dat" && key.starts_with("com.fernlight."))
             collect(key, path, game::Singleton::gs().recover(key), complaints);
     }

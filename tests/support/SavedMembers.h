@@ -2,8 +2,8 @@
 
 namespace test {
 
-// Fails the test for each saved member and each saved timestamp that the game's code does not declare: see
-// services/player/SavedMembers.h.
+// The game's code must declare every member of the player's state, and every timestamp in its other records:
+// see services/player/SavedMembers.h. Fails the test for each that is saved without a declaration.
 void expectSavedMembersToBeNamed();
 
 }  // namespace test

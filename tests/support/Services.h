@@ -3,8 +3,7 @@
 
 namespace test {
 
-// The game without its screens: the packaged documents are read, and the client has its save or, on a first
-// start, 90 coins.
+// The game without its screens: configuration and the player's saved state. A new player has 90 coins.
 class Services : public Ground {
 public:
     explicit Services(GroundOptions = {});

@@ -5,7 +5,7 @@
 
 namespace test {
 
-// Signs in as a connect button does. `choice` is the player's answer on the network's page.
+// Signs in as a connect button does. `choice` is the player's answer on the social network's page.
 inline void signIn(Game& game, const std::string& choice = "login") {
     game.phone().willAnswer("login", choice);
     bool ended = false;

@@ -5,7 +5,7 @@
 
 namespace test {
 
-// Lays members over "narrative" of "FeaturesConfig".
+// Sets the members of `json` in "narrative" of "FeaturesConfig".
 inline void setStorySettings(std::string_view json) {
     game::BootstrapConfig& config = game::Singleton::bootstrapConfig();
     rt::Value features = config.stored("FeaturesConfig");

@@ -5,8 +5,9 @@
 
 namespace test {
 
-// A subscription that lasts, for tests of what members get; the shipped ones end as soon as they are checked.
-// "ServicesConfig" can name this class in their place, or call `install` after each start of the services.
+// Replaces SubscriptionManager, so that a test can see what subscribers get. Subscriptions are switched off
+// in the game, so SubscriptionManager itself would end the subscription at once.
+// `grant` installs this class. After a restart of the services, call `install`.
 class Subscriber : public game::SubscriptionManager {
 public:
     static constexpr rt::Name NAME = "Subscriber";

@@ -4,7 +4,7 @@
 
 namespace test {
 
-// An empty folder that is deleted, with all that it holds, when the test ends.
+// An empty folder, which the destructor deletes with all that it holds.
 class TempFolder {
 public:
     TempFolder();

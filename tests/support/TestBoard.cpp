@@ -202,7 +202,7 @@ Value TestBoard::level() const {
     level.set("objects", cellsOf(_picture, objects));
     for (std::size_t i = 0; i < _tiles.size(); ++i)
         level.set({"layers", std::to_string(i)}, cellsOf(_tiles[i], objects));
-    if (!_refills) {  // the only spawner lies under a lid
+    if (!_refills) {  // without any spawner, each column would get fruit; so there is one, behind a wall
         const std::string corner = Cell{0, level["height"].toInt() - 1}.position();
         level.set({"layers", "17", corner}, objects.size()).set({"layers", "18", corner}, objects.size() + 1);
         objects.add(rt::parseJson(R"({"type": "thin_wall", "data": ["top"]})"))

@@ -30,7 +30,7 @@ inline constexpr game::Direction Right = game::Direction::E;
 std::shared_ptr<const game::BoardConfig> boardConfig(game::BoardFeatures = {},
                                                      const rt::Value& moreDefinitions = {});
 
-// Reports every pass as shown at once, and remembers it.
+// Remembers each pass, and tells the board at once that it has been shown.
 class RecordingStage final : public game::BoardStage {
 public:
     void showBoard(const game::Board&) override { passes.clear(); }
@@ -57,7 +57,7 @@ public:
     // ---- the level ----
     TestBoard& where(char letter, std::string_view type, std::string_view color = {}, rt::Value data = {});
     TestBoard& whereRecord(char letter, std::string_view json);  // an entry of object_db
-    TestBoard& tiles(std::string_view picture);   // one more layer; each piece goes to the layer of its kind
+    TestBoard& tiles(std::string_view picture);   // adds pieces to the same cells, such as belts or walls
     TestBoard& refill(std::string_view letters);  // in the order of arrival: column by column, lowest first
     TestBoard& randomRefill(std::string_view colorLetters = "rgbyp");
     TestBoard& withoutRefill();
@@ -71,7 +71,7 @@ public:
     rt::Value level() const;
 
     // ---- playing; each goes on until the board has settled ----
-    TestBoard& load();  // laid out, not started
+    TestBoard& load();  // only lays the level out
     TestBoard& start();
     TestBoard& swap(int x, int y, game::Direction);
     TestBoard& hit(int x, int y, rt::Name source = {});  // as a booster would
@@ -81,7 +81,7 @@ public:
                        std::source_location = std::source_location::current());
     std::string picture(int layer = game::Layer::PIECES);
     game::GameObject& at(int x, int y, int layer = game::Layer::PIECES);  // throws where there is none
-    game::GameController& game() { return *_game; }                       // these two do not start the level
+    game::GameController& game() { return *_game; }                       // does not start the level
     RecordingStage& stage() { return _stage; }
     game::Board& operator*() { return start()._game->board(); }
     game::Board* operator->() { return &**this; }

@@ -34,7 +34,7 @@ using Trouble = std::variant<Late, Silent, AnswerLost, Twice, Stale, Status, Gar
 
 class TestServer {
 public:
-    // Without `live`, the server has none of the packed documents, so no event or campaign disturbs a test.
+    // Without `live`, the server has none of the packed documents, so no event disturbs a test.
     TestServer(std::string packageFolder, bool live)
         : _packageFolder(std::move(packageFolder)), _live(live) {}
 
@@ -54,7 +54,7 @@ public:
     using Snapshot = server::Database::Rows;
     Snapshot snapshot();
     void restore(const Snapshot&);
-    void keepIn(const std::string& folder);  // as server.db, for hollowmere-server --data FOLDER
+    void keepIn(const std::string& folder);  // writes server.db there, for hollowmere-server --data FOLDER
 
     struct Heard {
         std::string name;
@@ -72,7 +72,7 @@ public:
         rt::Value post(const std::string& request, const rt::Value& body = rt::Value::object()) const;
 
         TestServer& server;
-        std::string device, key;  // an early game has no key
+        std::string device, key;  // early versions of the game send no key
     };
     Player player(std::string device, std::string key = "") {
         return {*this, std::move(device), std::move(key)};

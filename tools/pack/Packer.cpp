@@ -2,7 +2,7 @@
 //
 // Each step (Steps.h) reads its sources and divides them into products: all layouts, one world's levels, one
 // scene's texture pages. A product is made only when the digest of its sources differs from the one in the
-// package's ledger. Clocks and dates play no part, so changing branches costs just what really differs.
+// package's ledger. File dates play no part, so a change of branch makes only what really differs.
 //
 // Rendering a drawing or a sound is far slower than anything else, so these results are also kept in the
 // user's cache folder, by the digest of their source and of the code that renders them (Recipes.h, written by

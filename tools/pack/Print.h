@@ -3,7 +3,7 @@
 
 namespace pack {
 
-// Any file of the package as text. Throws `rt::LoadError` when it is damaged.
+// The documents in a packed file as text, or the size of a picture, sound or font. Throws `rt::LoadError`.
 std::string packedFileAsText(const fs::path&);
 
 }  // namespace pack

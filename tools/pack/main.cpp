@@ -20,7 +20,7 @@ constexpr const char* USAGE = R"(Packs content/ into package/; content/README.md
   --compress FILE    writes a PNG as a compressed texture, an .atf beside it, and packs nothing
 )";
 
-// Rounds up to a multiple of one half, so that most screens share their rendered drawings.
+// Only 1, 1.5 or 2, because all drawings are rendered anew for each scale.
 double scaleForScreen() {
     constexpr double STAGE_HEIGHT = 1136;
     constexpr double WINDOW_SHARE = 0.9;
@@ -78,7 +78,7 @@ int main(int count, char** arguments) {
     }
 }
 
-// The font libraries below librsvg keep their tables until the process ends.
+// The font libraries that librsvg uses keep their tables until the process ends, which is no leak.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:libpango\nleak:librsvg\n";
 }

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Changes one place of a document, until the server next changes that document or the game ends.
+// Changes one value of a document, until the server next changes any configuration or the game ends.
 template <rt::Readable T>
 void patchConfig(std::string_view document, rt::Value::Keys place, rt::Value value) {
     rt::Value changed = BootstrapConfig::getConfig(document);

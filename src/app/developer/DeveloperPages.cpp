@@ -24,7 +24,7 @@ void loadAllLevels(std::string_view callerId, rt::Action loaded) {
     for (int world = 1; world <= Singleton::gameConfig().maxEpisodes(); ++world)
         std::ranges::copy(BootstrapConfig::getLevelDictionary().getLevelFiles(world),
                           std::back_inserter(files));
-    // A world that is still being filled has its file already, though no player can reach it.
+    // Then the worlds that no player can reach yet, because designers are still adding levels to them.
     for (int world = Singleton::gameConfig().maxEpisodes() + 1;; ++world) {
         std::string file = "episode_" + std::to_string(world);
         if (!findContent("levels/" + file + ".zobj")) break;

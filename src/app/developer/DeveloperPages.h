@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Makes the stage larger than the game's by this factor, so that everything on it looks smaller.
+// Makes the stage `factor` times as large as in the game, so that everything on it looks smaller.
 void scaleStage(float factor);
 
 // Runs the asset loader with the level files of every world, and reads them into the level dictionary.

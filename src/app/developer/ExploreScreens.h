@@ -1,4 +1,4 @@
-// Two pages of buttons that lead to each other and nowhere else: the pattern for a developer's new screen.
+// Two pages that lead only to each other, as a pattern for developers' new screens. No tab opens them.
 #pragma once
 #include "runtime/navigation/Screen.h"
 

@@ -21,8 +21,8 @@ private:
     rt::Handle _timer;
 };
 
-// Lists the shortcuts that have a label, for developers without a keyboard. Ctrl+Space opens and closes it,
-// and so does a long press on the left edge.
+// Lists the shortcuts that have a label, so that a tap can run them. A long press on the left edge of the
+// screen opens the list; with a keyboard, Ctrl+Space opens and closes it.
 class ShortcutPanel : public rt::Object {
 private:
     void build() override;

@@ -90,7 +90,7 @@ void TabScreen::onTabChange() {
     if (tab == tabOfPage()) return;
     if (const MapEditorScreen* editor = MapEditorScreen::instance(); editor && editor->askToSave())
         return _tabBar->setSelectedIndex(tabOfPage());
-    endTestRun();  // a test that was cancelled before its level began
+    endTestRun();  // the session flags are still set if a test was cancelled before its level began
     tab == EXIT_TAB ? leaveTools() : showPage(PAGES_OF_TABS[tab]);
 }
 

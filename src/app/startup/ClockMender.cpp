@@ -49,7 +49,8 @@ void keep(std::string_view record, const Value& before, const Value& after) {
         if (member != before[key]) Singleton::gs().edit({key}, member);
 }
 
-// `latest`: the latest time that the game is known to have seen.
+// Corrects the stored moments if the clock is behind `latest`, or behind a time at which, according to the
+// saves, something has already happened.
 void putRight(rt::Milliseconds latest) {
     const rt::Milliseconds now = rt::now();
     for (const MemberLine& line : savedMembers()) {

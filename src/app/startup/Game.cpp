@@ -184,7 +184,8 @@ void Game::loadScenesStartingAppCompleted() {
     awaitConfiguration();
 }
 
-// Threads do not run on the virtual clock, so under it the game blocks until the configuration has been read.
+// Another thread reads the configuration, and the game looks in every frame whether it is done. On a virtual
+// clock it blocks instead, so that every run takes the same number of frames.
 void Game::awaitConfiguration() {
     const bool isRead = _configuration.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     if (!isRead && !rt::runtime().time().isVirtual()) {

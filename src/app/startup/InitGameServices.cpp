@@ -42,7 +42,7 @@ rt::Value ifKnown(const std::string& text) {
 
 void describeDevice(rt::Value& descriptor) {
     const auto device = Singleton::vantorMobile().deviceInfo();
-    descriptor.set("osVersion", device.osVersion.empty() ? "unknown" : device.osVersion);  // never empty
+    descriptor.set("osVersion", device.osVersion.empty() ? "unknown" : device.osVersion);
     descriptor.set("deviceIdentifier", HostMachine::instance().deviceId());
     if (PlatformUtil::isSimulator()) {
         descriptor.set("osVersion", "emulator");
@@ -63,7 +63,7 @@ void describeBrowser(rt::Value& descriptor) {
 }
 
 rt::Value firstState() {
-    BootstrapConfig::getGameConfig();  // may change a new player's coins
+    BootstrapConfig::getGameConfig();  // called only because it also updates Singleton::gameConfig()
     return rt::Value().set({"wallet", "coins", "soft"}, Singleton::gameConfig().INITIAL_COINS);
 }
 

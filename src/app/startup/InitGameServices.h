@@ -7,8 +7,8 @@ namespace game {
 // with it. The result comes only through the callback.
 class InitGameServices : public ICommand {
 public:
-    // The client of a web page saves only on its server, and cannot start without it. `Alone` starts without
-    // a server, and saves on the device.
+    // Game first starts the client `AsDescribed` by the document. On a web page that fails without a server.
+    // Game then starts it `Alone`: it uses no server, and saves on the device.
     enum class Client { AsDescribed, Alone };
     explicit InitGameServices(rt::Function<void(bool started)> callback, Client client = Client::AsDescribed)
         : _callback(std::move(callback)), _client(client) {}

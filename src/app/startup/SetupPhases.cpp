@@ -1,4 +1,4 @@
-// Singleton's set-up phases. They also create the services that only react to notifications, which listen
+// Singleton's set-up phases. They also create the services that only react to messages, so that these listen
 // from then on.
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
@@ -40,7 +40,7 @@
 namespace game {
 namespace {
 
-// Rises a little above 1 and settles there. It consists of three quadratic curves, each a third of the time.
+// Rises a little above 1 and ends at 1. It consists of three quadratic curves, each a third of the time.
 float backDecelerate(float progress) {
     struct Segment {
         float start, control, end;

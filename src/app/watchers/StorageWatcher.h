@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Tells the player when a save was damaged, and once in a run when one of the game's own files is. If storage
-// runs low or the game cannot be saved, only the first such problem of a run is reported.
+// Shows a popup for each damaged save. In each run it also shows at most one about damaged files of the game,
+// and at most one about storage that runs low or a save that failed.
 class StorageWatcher : public rt::Object {
 public:
     static constexpr rt::Name NAME = "StorageWatcher";

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Moves that do not count, such as those of a boss's turn, must not make a game endless.
+// Ends a game whose moves are not counted (see Board::freeMove), which would never end otherwise.
 constexpr int MOST_UNCOUNTED_MOVES = 1000;
 
 }  // namespace

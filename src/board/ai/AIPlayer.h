@@ -22,30 +22,29 @@ struct AIGameResult {
         bool operator==(const GoalLeft&) const = default;
     };
 
-    rt::Value toValue() const;  // the record of "board_aiFinishedOneGame"
+    rt::Value toValue() const;  // what the message "board_aiFinishedOneGame" carries
     bool operator==(const AIGameResult&) const = default;
 
     int level = 0;
     bool state = false;  // true: won
     int movesLeft = 0;   // at the win
-    int score = 0;       // after the bonus
+    int score = 0;       // includes the bonus for the moves left
     int stars = 0;
     int shuffleCount = 0;
     bool directFail = false;  // lost because no shuffle gave a move
 
-    // Set only when the game was lost.
-    // The share of the goals that was met, despite the name; toValue() writes the percentage not met.
-    double goalsLeft = 0;
+    // The fields below are set only when the game was lost.
+    double goalsLeft = 0;  // despite its name, the share that was met; toValue() writes the percentage left
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;
     IObjectiveManager::Counts modeDetails;
 };
 
-// The game's own player. Its choices follow from the round's seed, so it plays the same game with a stage and
+// An automatic player. Its choices follow from the round's seed, so it plays the same game with a stage and
 // without one.
 class AIPlayer {
 public:
-    AIPlayer(GameController&, AIStyle);  // for the round that is loaded
+    AIPlayer(GameController&, AIStyle);  // make a new one for each round, after the round is loaded
 
     bool makeMove();               // swipes, as a player would; false when the board takes no move now
     AIGameResult aiPlayOneGame();  // from the start to the end, on a board without a stage

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// How many times a neighbour's weight counts because of its kind; negative if it is better left alone.
+// What a hit on this neighbour is worth, as a multiple of its score; negative if the hit does harm.
 int interestIn(const GameObject& neighbor, const GameObject& piece, const LevelRequirementDef& goal) {
     if (ColorPieObject::isPie(neighbor))
         return int(ColorPieObject::lacksSlice(neighbor, piece.color())) + int(neighbor.layerCount() == 1);
@@ -136,7 +136,7 @@ double AbstractAIMatchCalculator::getScoreForBombBreaker(const Goal& goal, const
     return getScoreForReach(goal, *origin, reach);
 }
 
-// Each diagonal ends on the rim of the board, so a piece that already lies there reaches nothing.
+// Weighs each diagonal up to the rim of the board, but none for a piece that starts on the rim.
 double AbstractAIMatchCalculator::getScoreForXBreaker(const Goal& goal, const GameObject* origin) {
     if (!origin) return 0;
     const auto isInside = [&](Cell cell) {

@@ -6,8 +6,8 @@
 namespace game {
 
 // Scores a match or a piece for one goal. This is the part that all modes share: shapes that earn special
-// pieces, what those pieces would reach, and the neighbours of a match. Hints use this class too, so nothing
-// here may change the game.
+// pieces, what the special pieces on the board would hit, and the neighbours of a match. Hints use this class
+// too, so nothing here may change the game.
 class AbstractAIMatchCalculator : public IAIMatchCalculator {
 public:
     enum class Neighbors { Ignore, Weigh };
@@ -27,11 +27,11 @@ protected:
 
     bool beginWeighing(const GameObject*, Purpose);  // false if the piece was weighed already
     bool targeted() const { return _purpose == Purpose::Target; }
-    // The piece's cell when the match breaks it: a moved piece has landed by then.
+    // The cell in which the match breaks the piece. For the moved piece, that is the cell that it moves to.
     Cell matchedCell(const GameObject& piece) const {
         return &piece == _movedPiece ? _landingCell : piece.cell();
     }
-    rt::Random chanceAt(const GameObject&) const;  // gives the same numbers each time within a move
+    rt::Random chanceAt(const GameObject&) const;  // gives a piece the same numbers until the next swap
 
     double getScore(const GameObject&) const;
     double getScoreForObjectLayers(const GameObject&) const;

@@ -8,7 +8,7 @@ namespace {
 
 using MatchColors = AbstractBoard::MatchColors;
 
-// Enough for a full board of four colours, on which about one order in seven hundred has no match.
+// Enough for a full board of four colours, where about one shuffle in seven hundred leaves no match.
 constexpr int SHUFFLE_ATTEMPTS = 6000;
 constexpr int RECOLOR_PASSES = 100;
 constexpr int CUSTOMERS_AT_ONCE = 3;
@@ -34,7 +34,7 @@ struct Worth {
 
 }  // namespace
 
-// Calls `found` with one move after the other until it returns true. Returns whether that happened.
+// Calls `found` for each valid move, and stops when it returns true. Returns false if it never did.
 template <class Found> bool BoardMoveMaker::findMoves(const MatchColors& colors, Found found) const {
     const BoardMatcher::MatchingSwaps matching = BoardMatcher::findMatchingSwaps(colors);
     const auto isValidMove = [this](const GameObject& piece, Move move, bool makesMatch) {
@@ -123,7 +123,7 @@ ObjectList BoardMoveMaker::getShuffleObjects() const {
     return pieces;
 }
 
-// Tries orders on a copy of the colours, and moves the pieces once an order allows a move.
+// Shuffles a copy of the colours until it has a move and no match. Only then are the pieces moved.
 bool BoardMoveMaker::shuffle() {
     ObjectList pieces = getShuffleObjects();
     FixedList<Cell, MAX_CELLS> cells;

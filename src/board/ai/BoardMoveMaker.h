@@ -17,7 +17,7 @@ struct Move {
 };
 using MoveList = FixedList<Move, 2 * MAX_CELLS>;
 
-enum class AIStyle { Weighing, Random, Middling };  // the middling player weighs every second move
+enum class AIStyle { Weighing, Random, Middling };  // Middling: random and best moves in turn
 
 // Finds the moves of a board, chooses a good one, and shuffles a board that has no move.
 class BoardMoveMaker {
@@ -30,7 +30,7 @@ public:
     // Uses only the random generator that it is given, so that asking for a hint does not change the game.
     std::optional<Move> getAIMove(rt::Random&, AIStyle = AIStyle::Weighing);
 
-    bool shuffle();  // false, with nothing changed, if no order of the pieces allows a move
+    bool shuffle();  // false, with no piece moved, if it finds no order that allows a move
     ObjectList getShuffleObjects() const;
     void removeMatchesByChangeColor();
 

@@ -30,7 +30,7 @@ double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const Gam
     if (piece->definition().aiWeight < 0) return piece->definition().aiWeight;
 
     double score = piece->getModifiedScoreIncentive();
-    // Only for a piece of a match do the tile below it and its neighbours count too.
+    // The tile below a piece and the pieces beside it count only if the piece is part of a match.
     if (targeted() || neighbors == Neighbors::Ignore) return score;
 
     score += getScoreForComponents(goal, *piece, Neighbors::Ignore) + getScoreForTile(*piece);

@@ -5,7 +5,7 @@ namespace game {
 
 class BossBattleManager;
 
-// A match is worth the tiles that it would win from the boss, and a combination is worth its reach.
+// Values the tiles that a match would win from the boss. Combinations score more, the more cells they hit.
 class BossBattleAIMatchCalculator : public AbstractAIMatchCalculator {
 public:
     BossBattleAIMatchCalculator(Board& board, const BossBattleManager& duel, double aggression,

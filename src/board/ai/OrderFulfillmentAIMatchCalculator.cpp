@@ -11,7 +11,7 @@ using GameObjectUtil::matchesObject;
 
 constexpr double BONUS_FOR_POWERUP_GOAL = 2;
 
-// Whether a match on the tile's cell would count for an order of such tiles.
+// Whether the tile will count towards its goal when the piece on it is matched.
 bool waitsForMatch(const GameObject& tile) {
     return tile.hasComponentOfType(ComponentType::CLEARABLE) ||
            (tile.is(GameObjectType::DISCO_SQUARE) && !tile.state.variant);
@@ -48,7 +48,7 @@ double OrderFulfillmentAIMatchCalculator::getScoreOfObject(const Goal& goal, con
     return score;
 }
 
-// What spawns or spreads the thing that is ordered is worth as much as the thing.
+// A piece that spawns or spreads what the customer ordered is worth something for the order too.
 double OrderFulfillmentAIMatchCalculator::getScoreForComponents(const Goal& goal, const GameObject& piece,
                                                                 Neighbors neighbors) {
     double score = AbstractAIMatchCalculator::getScoreForComponents(goal, piece, neighbors);
@@ -112,7 +112,7 @@ double OrderFulfillmentAIMatchCalculator::getScoreForMatchedObject(const Goal& g
     return weight + weight * urgency + (doubled ? getScore(piece) : 0);
 }
 
-// The last tiles are the hardest to reach, so they count for more.
+// Tiles are worth more when the goal is nearly met, because the last few are the hardest to reach.
 double OrderFulfillmentAIMatchCalculator::getScoreForBoardLayers(const Goal& goal,
                                                                  const GameObject& piece) const {
     const int key = matchedCell(piece).key();

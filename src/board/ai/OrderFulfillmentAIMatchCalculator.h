@@ -22,7 +22,7 @@ private:
     double getScoreForNeighbors(const Goal&, const GameObject&);
 };
 
-// On a river ride, a piece that moves the character forward counts twice.
+// On a river ride, a piece that moves the character forward is worth more.
 class PathAIMatchCalculator : public OrderFulfillmentAIMatchCalculator {
 public:
     using OrderFulfillmentAIMatchCalculator::OrderFulfillmentAIMatchCalculator;

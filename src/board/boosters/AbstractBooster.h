@@ -6,8 +6,9 @@
 // `onEffectComplete` when the effect is over. A stage without graphics does both at once, so automated games
 // use the same rules.
 //
-// In the end a booster reports once, as used or as cancelled, and only a used one is paid for. Its hits make
-// an ordinary pass of the board, after which the pieces fall as after a move; but no move is counted.
+// A booster reports its end once, as used or as cancelled, unless it is disposed first. Only a used one is
+// taken from the player's stock. Its hits make an ordinary pass of the board, after which the pieces fall as
+// after a move; but no move is counted.
 #pragma once
 #include "board/boosters/BoosterType.h"
 #include "board/model/Cell.h"
@@ -20,7 +21,7 @@ class AbstractBooster;
 class Board;
 class GameObject;
 
-// The owner of a booster, which shows its effects. It must not destroy the booster within one of these calls.
+// Owns the booster and shows its effects. It must not destroy the booster within one of these calls.
 class BoosterStage {
 public:
     virtual void onBoosterStart() {}
@@ -50,7 +51,7 @@ public:
     virtual void onTap(Cell) {}
     virtual void playBurst() {}
     virtual void onEffectComplete() {}
-    virtual void dispose();  // releases the board, also in the middle of an effect
+    virtual void dispose();  // ends the booster, even in the middle of an effect; the player can swipe again
     virtual void forceComplete() {}
     virtual bool isSpammable() const { return false; }
 
@@ -62,7 +63,7 @@ protected:
     virtual void doSpamEffect() {}
 
     void beginEffect();
-    void resettle();                  // call it once at most: some pieces act each time the board settles
+    void resettle();                  // settles the board only once, as some pieces act each time it settles
     bool boardIsAsItWasLeft() const;  // false if the round ended or pieces move
     enum class Outcome { Used, Cancelled };
     void report(Outcome);

@@ -28,7 +28,8 @@ void hitRepeatedly(GameObject& piece, int times, rt::Name source = {}) {
 }
 
 int hitsToClear(const GameObject& piece) {
-    int spare = std::max(piece.explodeNum, piece.layerCount());  // an iced muffin has an extra layer
+    // An iced muffin has one layer more than its explodeNum, because its explodeCount starts at -1.
+    int spare = std::max(piece.explodeNum, piece.layerCount());
     if (piece.is(GameObjectType::COW))
         spare = 1;
     else if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE) ||
@@ -37,7 +38,7 @@ int hitsToClear(const GameObject& piece) {
     else if (piece.is(GameObjectType::CHERRY_BOMB))
         spare = piece.layerCount() - 1;
 
-    // A cage or a chamber takes hits of its own before the piece feels one.
+    // A cage or a chamber absorbs some hits before the piece itself is hit.
     if (piece.hasModifier(ModifierType::CAGE))
         spare += std::max(piece.modifier.explodeNum - piece.modifier.explodeCount, 1);
     if (piece.hasModifier(ModifierType::CRYO_CHAMBER)) ++spare;

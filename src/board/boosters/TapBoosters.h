@@ -13,7 +13,7 @@ public:
     void onTap(Cell) override;
     void playBurst() override;
     void onEffectComplete() override;
-    // Taps a piece of the first unbroken run in the lowest row: 0 is its left end, 1 its right end.
+    // For automated tests: taps a piece of the lowest row. Fraction 0 is its first, 1 the last before a gap.
     void testActivateBooster(double fraction);
 
     static bool checkSprite(const GameObject*);  // whether a booster can hit this piece
@@ -37,8 +37,8 @@ private:
     void strike(GameObject&) override;
 };
 
-// Seconds from the shot of a line breaker to its first hit. The shot crosses the largest board in
-// SWEEP_SECONDS.
+// Seconds from the shot of a row or column booster to its first hit. The shot then crosses the largest board
+// in SWEEP_SECONDS.
 inline constexpr double LINE_BOOSTER_RUN_UP = 0.6;
 
 // Clears a row, from the right.

@@ -9,7 +9,8 @@ bool canBeStruck(const GameObject* piece) {
     return piece && piece->isOnBoard() && piece->breakable() && !isSpokenFor(*piece);
 }
 
-// Passes on the mark of a combination, by which the stage chooses the piece's effects.
+// When a piece breaks, the stage shows the effect of its morph type, such as "rainbow". So each piece that
+// `origin` breaks gets the morph type of `origin`.
 void passOnMorphMark(const GameObject& origin, GameObject& piece) {
     if (origin.hasComponentOfType(ComponentType::MORPH))
         GameObjectComponentFactory::addMorphToObject(piece, origin.state.morphType);

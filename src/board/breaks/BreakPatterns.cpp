@@ -40,7 +40,8 @@ bool claimForBooster(GameObject& piece, const Wave& wave) {
     return true;
 }
 
-// A piece that spawns something when its countdown ends also does so when it is destroyed, except a seed.
+// A piece's SPAWN_ON_EXPLODE may be inactive until a countdown ends. Activates the component before the last
+// hit, so that a piece that is destroyed early still spawns something. Only a seed then spawns nothing.
 void releaseSpawn(GameObject& piece) {
     if (piece.layerCount() > 0 || piece.is(GameObjectType::SEED)) return;
     if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE))

@@ -38,7 +38,8 @@ void queueExplosion(const GameObject& piece) {
     piece.board().explodeQueue.push_back(piece.id());
 }
 
-// If a match takes the fruit before the beam arrives, and leaves a special piece in its cell, that one stays.
+// Replaces the fruit with `special` at `time`. If a match has broken the fruit by then and left
+// another special piece in its cell, that other piece stays.
 void replaceWhenBeamArrives(GameObject& piece, GameObject& special, double time) {
     piece.board().clock().at(time, [&piece, &special] {
         Board& board = piece.board();

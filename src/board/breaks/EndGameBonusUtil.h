@@ -21,7 +21,7 @@ public:
     explicit EndGameBonusUtil(Board&);
 
     void spawn(rt::Name type);                // ends with onEndGameBonusComplete
-    static void addObjectsToExplode(Board&);  // each reduce step sets off one, from the top right down
+    static void addObjectsToExplode(Board&);  // queues all special pieces; the top right one goes off first
 
 private:
     void onFinalizeMove() override;

@@ -30,7 +30,9 @@ bool isHeldByBoss(const GameObject& tile) {
 
 }  // namespace
 
-// One candidate may lead to several targets: all the ice over one suitcase is found from its corner.
+// Asks each candidate for targets until it gives no new one, because some candidates lead to several pieces.
+// For example, the piece in the top left cell of a buried suitcase leads to the pieces in all cells of the
+// suitcase.
 void MolotovTargetFinder::findMolotovTarget(int count) {
     _targets.clear();
     for (GameObject* candidate : _objectsPool)
@@ -87,7 +89,8 @@ GameObject* MolotovTargetFinder::getMolotovPathTarget(GameObject& candidate) con
     return searchSameObjectWithMolecules(candidate, isGem);
 }
 
-// If the candidate stands on the corner of a buried target, any piece over that target will do.
+// The board stores a buried object, such as a suitcase, only in the object's top left cell. If the candidate
+// is in that cell, returns a random piece from any cell of the object that is still covered; otherwise null.
 GameObject* MolotovTargetFinder::getMolotovUnderLayerTarget(const GameObject& candidate,
                                                             rt::Name coverId) const {
     const GameObject* buried = _board.getObjectByKey(candidate.key(), Layer::TARGETS);
@@ -106,7 +109,7 @@ GameObject* MolotovTargetFinder::getMolotovUnderLayerTarget(const GameObject& ca
     return nullptr;
 }
 
-// A piece with a molecule on it comes first, if it serves the goal as well.
+// Returns a random piece that serves the goal and carries a molecule, or `found` if there is none.
 template <class Serves>
 GameObject* MolotovTargetFinder::searchSameObjectWithMolecules(GameObject& found, Serves serves) const {
     if (!_board.mayHave(ComponentType::MOLECULE)) return &found;

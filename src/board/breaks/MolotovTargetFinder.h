@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Chooses where rockets fly: to pieces that serve an open goal, or else to those that score highest with the
-// automatic player.
+// Chooses where rockets fly: to pieces that serve an open goal, or else to the pieces that the automatic
+// player values most.
 class MolotovTargetFinder {
 public:
     MolotovTargetFinder(Board& board, ObjectList& candidates) : _board(board), _objectsPool(candidates) {}

@@ -1,10 +1,10 @@
 // Everything that breaks more than one piece: the shapes of the special pieces, boosters and attacks.
 //
-// A break does all its work within the call. What looks like a wave on screen is only the time that each hit
-// is given, in seconds from the start of the pass; a special piece that is hit goes off at once, with its own
-// wave starting at the time of that hit. So the order of the calls decides the game and the times decide the
-// picture. The few changes that must not be seen early (a fruit that turns into an arrow when the rainbow's
-// beam arrives) wait on the model's clock, and are over before the pass is shown.
+// A break carries out all its hits at once, within the call. The stage shows each hit at a time of its own,
+// in seconds from the start of the pass; that makes the wave on screen. A special piece that is hit also goes
+// off at once, and its wave starts at the time of that hit. So the order of the calls decides the game and
+// the times decide the picture. A few changes happen later than the call: a fruit turns into an arrow only
+// when the rainbow's beam arrives. The model's own clock runs these, before any of the pass is shown.
 #pragma once
 #include "board/model/GameObject.h"
 #include "board/stage/Happening.h"
@@ -27,7 +27,7 @@ struct Wave {
     Wave later(double seconds) const { return {start + seconds, step, by, explodedObjects}; }
 };
 
-// ---- lines and shapes (BreakPatterns.cpp); their names follow a picture whose y grows downwards ----
+// ---- lines and shapes (BreakPatterns.cpp); on the board, VECTOR_UP leads down and VECTOR_DOWN up ----
 inline constexpr Cell VECTOR_UP{0, -1};
 inline constexpr Cell VECTOR_DOWN{0, 1};
 inline constexpr Cell VECTOR_LEFT{-1, 0};
@@ -66,7 +66,7 @@ void magnetizeAllColors(GameObject& magnet, double start);
 void breakAllLayersBelow(GameObject&, double time);
 
 // ---- rockets, morphs and attacks (AimedBreaks.cpp) ----
-enum class BoosterFrom { Player, Event };  // an event's booster is brought by the truck
+enum class BoosterFrom { Player, Event };  // Event: a gift for a win streak, thrown from a truck
 enum class AttackStyle { None, Column, Row, Square };
 
 void butterflyEffectThenMorph(GameObject& rocket);

@@ -40,7 +40,8 @@ public:
     const GameObjectDef* definition(rt::Name id) const;
     const GameObjectDef* definitionForTypeAndColor(rt::Name type, Color = Color::NONE) const;
     const GameObjectDef* anyDefinitionOf(rt::Name type) const;
-    int targetSkin(rt::Name mode, rt::Name character) const;  // 1 if the character has its own pictures
+    // Which pictures the buried targets have: 1 if there are special ones for this character, else 0.
+    int targetSkin(rt::Name mode, rt::Name character) const;
     const std::vector<GameObjectDef>& definitions() const { return _definitions; }
 
     const GameBoardConfigVO& scores() const { return _scores; }

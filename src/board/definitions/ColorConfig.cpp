@@ -110,7 +110,7 @@ void ColorConfig::resetRandomColor(const ColorMap& colors) {
     }
 }
 
-// Each row lists the slots whose colours its own slot must not repeat. Those slots are rolled first.
+// Row n lists the slots whose colours slot n must not repeat. Those slots get their colours before slot n.
 bool ColorConfig::getChainedRandoms(PieceData table) {
     _slots.fill(Color::NONE);
     const std::span<const PieceData> rows = table.items();

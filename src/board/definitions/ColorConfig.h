@@ -20,7 +20,7 @@ enum class Color : std::uint8_t {
     WHITE,
     BLACK,
     ANY,
-    RANDOM,  // from here on: colours that are drawn anew for every round
+    RANDOM,  // from here on: placeholders for colours that are chosen anew in every round
     RANDOM1,
     RANDOM2,
     RANDOM3,
@@ -47,7 +47,7 @@ public:
         double weight;
     };
 
-    static ColorMap read(PieceData);  // ignores members that name no colour
+    static ColorMap read(PieceData);  // ignores members that name no match colour
     void set(Color, double weight);
 
     bool empty() const { return _entries.empty(); }
@@ -61,7 +61,7 @@ private:
     double _total = 0;
 };
 
-// The colours of one round: what "random", "random2" and the like stand for.
+// Chooses colours at random, and decides for each round what "random", "random1" and so on stand for.
 class ColorConfig {
 public:
     static constexpr std::array MATCH_COLORS{Color::RED,    Color::GREEN,  Color::BLUE,
@@ -73,8 +73,11 @@ public:
     static ColorMap removeEmptyColorsFromMap(const ColorMap&);
 
     Color selectColor(const ColorMap&);
-    void resetRandomColor(const ColorMap&);   // every slot gets a different colour
-    bool getChainedRandoms(PieceData table);  // false: the table's rows depend on each other in a circle
+    void resetRandomColor(const ColorMap&);  // "random", "random1" and so on get different colours
+    // Chooses the colours of "random", "random1" and so on by a level's "random_chain". Each row is for one
+    // of these, and may name other rows whose colours it must not repeat. If rows name each other in a
+    // circle, or name a missing row, calls resetRandomColor({}) and returns false.
+    bool getChainedRandoms(PieceData table);
     Color getRandomColor(Color random = Color::RANDOM);
 
 private:

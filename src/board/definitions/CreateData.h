@@ -7,8 +7,8 @@ namespace game {
 
 // What the factory makes a piece from: `{.type = GameObjectType::RAINBOW, .cell = {3, 4}}`.
 struct CreateData {
-    // Reads a record of a level's object table or spawn table; a modifier given as the type becomes a plain
-    // piece that carries it. Throws a LoadError for an unknown colour or modifier.
+    // Reads a record of a level's object table or spawn table. If its type is a modifier, such as "timelock",
+    // the piece is a fruit with that modifier. Throws a LoadError for an unknown colour or modifier.
     static CreateData read(PieceData record);
 
     rt::Name type;

@@ -4,7 +4,7 @@
 namespace game::GameObjectFlags {
 
 inline constexpr unsigned SPLASHABLE = 1;          // a splasher may recolour it
-inline constexpr unsigned EXPLODE_FROM_MATCH = 2;  // when matched, it hits neighbours even under a modifier
+inline constexpr unsigned EXPLODE_FROM_MATCH = 2;  // on a modifier: its piece hits neighbours when matched
 inline constexpr unsigned EMPTY = 4;               // pieces fall straight through its cell
 inline constexpr unsigned OBSTACLE = 8;
 inline constexpr unsigned BREAKABLE = 16;  // special pieces and boosters can break it

@@ -183,7 +183,7 @@ inline constexpr int WALLS = GameObjectType::getLayerIdFromType(GameObjectType::
 inline constexpr int SPAWNERS = GameObjectType::getLayerIdFromType(GameObjectType::SPAWNER);
 }  // namespace Layer
 
-// What caused a hit, where that is not the type of a special piece.
+// The source of a hit is the type of a piece, or one of these.
 namespace ExplodeSource {
 inline constexpr rt::Name SCATTER = "scatter";
 inline constexpr rt::Name SINGLE_BLOCK_BREAKER = "SingleBlockBreaker";

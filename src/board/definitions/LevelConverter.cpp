@@ -66,7 +66,7 @@ private:
 
     Value parseData(std::string_view type, const Value& data) {
         if (type == "popsicle") {
-            constexpr std::size_t PREFIX = 4;  // the characters before the footprint, such as "2x1"
+            constexpr std::size_t PREFIX = 4;  // drops "pop_" from "pop_2x1"
             ++_goalCount;
             const std::string_view index = data["index"].text();
             return index.substr(std::min(PREFIX, index.size()));

@@ -5,8 +5,8 @@
 
 namespace game::LevelConverter {
 
-// Converts a level of the foreign format, which stores each object in its cell, to a level record of ours.
-// Empty for a mode that we do not have.
+// Converts a level of our other game, which stores each object in its cell, to a level record of this game.
+// Empty for a mode that this game does not have.
 std::optional<rt::Value> QZConvert(const rt::Value& level, int id);
 
 }  // namespace game::LevelConverter

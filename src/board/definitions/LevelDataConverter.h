@@ -4,7 +4,7 @@ namespace game {
 
 struct LevelDef;
 
-// Updates a level from an older editor: goals get a customer's figure, and portals a layer of their own.
+// Updates a level from an older editor: goals without a customer get one, and portals move to layer 16.
 namespace LevelDataConverter {
 void convert(LevelDef&);
 }

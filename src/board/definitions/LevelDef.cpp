@@ -64,7 +64,7 @@ const rt::FieldList& SpawnerDef::fields() {
     return list;
 }
 
-// `objects` and `layers` refer to object_db, so afterRead reads them.
+// `objects` and `layers` are not listed: afterRead reads them, because they refer to object_db.
 const rt::FieldList& LevelDef::fields() {
     static const rt::FieldList list{{"numericId", &LevelDef::numericId},
                                     {"width", &LevelDef::width},

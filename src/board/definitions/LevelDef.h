@@ -1,4 +1,4 @@
-// One level as the level files carry it. It needs no service: `readLevel(rt::parseJson(text))`.
+// One level as the level files describe it. To read one: `readLevel(rt::parseJson(text))`.
 //
 // The level dictionary holds each loaded level once. A round plays its own copy, so that tuning its colours
 // or moves never reaches the next attempt.
@@ -65,7 +65,7 @@ struct LevelDef {
     std::string mode;
     std::string vignette;  // a story clip for the first time that the level is started
 
-    // Kept for the level editor
+    // The boss's attacks: the moves from one to the next, their size, and their kind, such as "row"
     int movesToTrigger = 3;
     int numberOfBreakers = 1;
     std::string breakerToApply;
@@ -76,8 +76,8 @@ struct LevelDef {
     std::string copiedFrom;  // the level whose content is played in place of this one's
 
     ColorWeights colors;
-    LevelLayer objects;                // the layer of the pieces, 14
-    std::map<int, LevelLayer> layers;  // all the others
+    LevelLayer objects;                // layer 14, which holds the pieces
+    std::map<int, LevelLayer> layers;  // the other layers, by number
     std::vector<rt::Value> object_db;  // {type, id, color, data, modifierType, modifierData}
     std::vector<SpawnDef> spawn_table;
     std::vector<SpawnDef> forced_spawn_queue;  // the last entry spawns first
@@ -100,7 +100,7 @@ struct LevelDef {
 
     int getObjectIndexInDB(const rt::Value& object);  // appends the object if it is new
 
-    // The top colours are the half with the highest weights; of an odd number, the smaller half.
+    // The top colours are the half with the highest weights, rounded down: two of five.
     void setTopAndBottomColors();
     const ColorWeights& topColors() const { return _topColors; }
     const ColorWeights& bottomColors() const { return _bottomColors; }

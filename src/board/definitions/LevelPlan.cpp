@@ -102,7 +102,7 @@ void checkPortals(const LevelPlan& plan) {
     }
 }
 
-// After a win the game plays every move that is left, so there must not be too many.
+// The bonus after a win takes time for every move that is left, so there must not be too many.
 constexpr int HIGHEST_LIMIT = 9999;
 
 void read(LevelPlan& plan) {

@@ -15,7 +15,7 @@ struct LevelDef;
 struct SpawnRules {
     struct Entry {
         CreateData piece;
-        double percent;  // a fraction of 1; plain pieces take what the entries leave
+        double percent;  // a fraction of 1; if the entries add up to less, the rest is plain fruit
     };
 
     static SpawnRules read(PieceData);
@@ -32,11 +32,11 @@ struct LevelPlan {
         SpawnRules rules;
     };
 
-    // Both throw a LoadError that names the level and what is wrong with it.
+    // Both throw a LoadError that tells what is wrong with the level.
     static std::shared_ptr<const LevelPlan> of(const LevelDef&, std::shared_ptr<const BoardConfig>);
     static std::shared_ptr<const LevelPlan> of(const rt::Value& record, std::shared_ptr<const BoardConfig>);
 
-    // The last entry of `data` with that type and id. Given a key, only entries that have it count.
+    // The last entry of `data` with that type and id, and with a member `key` if a key is given.
     PieceData extraData(rt::Name type, int id, rt::Name key = {}) const;
 
     std::shared_ptr<const BoardConfig> config;
@@ -54,7 +54,7 @@ struct LevelPlan {
     ColorMap randomColors;
     PieceData randomChain;
     PieceData data;
-    PieceData record;  // the whole level as it was written
+    PieceData record;  // the whole level, as LevelDef::toJSONObject gives it
     PieceDataStore store;
 };
 

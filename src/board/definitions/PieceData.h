@@ -40,7 +40,7 @@ public:
 
     PieceData operator[](rt::Name key) const;  // absent if there is no such member
     std::span<const PieceData> items() const;  // the entries of a list or the members of a record
-    rt::Name key() const;                      // the name of a record's member
+    rt::Name key() const;                      // its name in the record that it belongs to
     std::vector<rt::Name> asNames() const;     // a list of texts, or one text
     rt::Value toValue() const;
 

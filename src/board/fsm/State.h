@@ -8,7 +8,8 @@
 namespace game {
 
 // A state has transitions and behaviours. Both lists are sorted by priority, then by the order of adding.
-// Every call goes to the transitions first, so a message that a behaviour sends on entry is not lost.
+// Every call reaches the transitions before the behaviours. So a behaviour may send a message on entry: the
+// transitions already wait for it.
 class State {
 public:
     explicit State(std::string name = {}) : _name(std::move(name)) {}

@@ -1,11 +1,12 @@
 // A state machine driven by messages and ticks. It runs the moves of the board and the characters above it.
 //
-// A message never switches state: it only readies transitions of the current state, and is lost if no
-// transition waits for it. The switch comes with the next tick, and a tick makes at most one. That is why any
-// message may be sent at any time, even from inside the machine's own tick.
+// `handleMessage` never switches state: it only readies transitions of the current state, and the message is
+// lost if no transition waits for it. The switch comes with the next tick, and a tick makes at most one. That
+// is why any message may be sent at any time, even from inside the machine's own tick. Only `interrupt`
+// switches at once.
 //
-// The machine has no clock. Its owner calls `machine.onFrame(seconds)` in every frame; a sub-machine is
-// ticked by the state that runs it, and sends messages to its parent.
+// The machine has no clock: its owner ticks it with `onFrame` or `advanceTime`. A sub-machine is ticked by
+// the state that runs it, and sends messages to its parent.
 #pragma once
 #include "board/fsm/State.h"
 

@@ -9,8 +9,8 @@ class State;
 
 namespace FSMMessage {
 inline constexpr rt::Name STATE_DONE = "fsm_state_done";  // the work of the current state is finished
-inline constexpr rt::Name FSM_DONE = "fsm_done";          // a sub-machine has finished, or asks for a loop
-inline constexpr rt::Name FSM_EXIT = "fsm_exit";          // a sub-machine asks its parent to leave
+inline constexpr rt::Name FSM_DONE = "fsm_done";          // a sub-machine or a character's walk has ended
+inline constexpr rt::Name FSM_EXIT = "fsm_exit";          // an order is complete, so its customer leaves
 }  // namespace FSMMessage
 
 // The common base of a state's transitions and behaviours. The lowest priority comes first.

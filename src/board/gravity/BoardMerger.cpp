@@ -4,10 +4,15 @@
 // first so that each lands on what has already settled. Only when nothing falls or spawns that way does the
 // diagonal pass let pieces slip round whatever is under them, to the left if they can.
 //
-// Two tables limit how much slides in one step. The footprint stops a piece from crossing the path of an
-// earlier piece from the same row. And once a piece has moved, the pile below its old cell is frozen until
-// the next step, and so are the piles below all cells that are visited later. That way a gap is filled from
-// the top of a pile, not from its foot.
+// The diagonal pass sweeps over the rows from the top down, again and again until nothing slides any more.
+// Two tables limit how much slides in one pass.
+//
+// The footprint keeps the pieces of a row from crossing each other's paths. These pieces are numbered in the
+// order in which they fall. No piece may enter a cell if the last one that came through had a lower number.
+//
+// Frozen pieces stay where they are until the pass is over. Once a piece has slid, the sweep freezes the pile
+// below the piece's old cell, and then the pile below each further cell that the sweep comes to. That way a
+// gap is filled from the top of a pile, not from its foot.
 #include "board/gravity/BoardMerger.h"
 
 #include "board/gravity/AltitudeLocator.h"
@@ -152,8 +157,8 @@ Direction BoardMerger::wayAround(Cell taken) const {
     return Direction::NONE;
 }
 
-// Whether a piece can enter the cell from that side. A vine only closes the cell that it lies in; a thin wall
-// also closes the way out of its cell.
+// Whether a piece can enter the cell from that side. A vine closes only the way into its cell; a thin wall
+// also closes the way out.
 bool BoardMerger::letsIn(const AbstractBoard& board, Cell cell, Direction side) {
     if (!board.usesLayer(Layer::WALLS)) return true;
     if (hasWall(board, cell, side)) return false;

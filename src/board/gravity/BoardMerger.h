@@ -18,8 +18,8 @@ public:
     static bool letsIn(const AbstractBoard&, Cell, Direction side);  // no wall is in the way
 
 private:
-    // Which piece last came through each cell. The number is the piece's place in the order in which the
-    // pieces of its row fall.
+    // For each cell, the number of the piece that last came through it. The pieces of a row are numbered in
+    // the order in which they fall; `position` is the number of the piece that is falling now.
     struct Footprint {
         std::array<std::int8_t, KEY_COUNT> positions;
         int position = 0;

@@ -65,7 +65,7 @@ Keys connectedKeys(const MatchColors& colors, int start, Marks& seen) {
     return group;
 }
 
-// The cells of one colour in a row or a column through one cell.
+// The unbroken line of one colour through a cell, along its row or its column.
 struct Run {
     Run(const MatchColors& colors, int key, int step) : first(key), step(step) {
         for (; colors[first - step] == colors[key]; first -= step) ++index;
@@ -77,7 +77,7 @@ struct Run {
 
     int first;
     int step;
-    int index = 0;  // the position of that cell in the run
+    int index = 0;  // the position of the cell `key` in the run
     int length = 1;
 };
 
@@ -169,7 +169,7 @@ Kind kindOf(const GameObject& piece) {
     return GameObjectUtil::isColoredFruit(piece) ? Kind::Plain : Kind::Other;
 }
 
-// `one` is never an earlier Kind than `other`.
+// Two pieces in either order. If their kinds differ, `one` is the kind that comes later in the enum.
 struct Combination {
     Kind one;
     Kind other;

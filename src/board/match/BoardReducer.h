@@ -19,7 +19,7 @@ public:
 
     bool reduce();                                          // false when there was nothing to explode
     bool comboBreak(GameObject& moved, GameObject& other);  // false when the two form no combination
-    ComboCount comboDelta() const;                          // counts the matches of the last step
+    ComboCount comboDelta() const;                          // matches of 4 and of 5 in the latest step
     void reset();
 
     std::vector<ObjectId> explodeOnNextReduce;

@@ -10,7 +10,8 @@ public:
 
     // The direction leads from the first piece to the second. Without a direction, walls are ignored.
     bool canSwap(const GameObject&, const GameObject&, Direction = Direction::NONE) const;
-    bool testSwap(const GameObject&, const GameObject&, Direction) const;  // is it a legal move?
+    // Whether this is a legal move: canSwap allows it, and it makes a match or sets something off.
+    bool testSwap(const GameObject&, const GameObject&, Direction) const;
 
     void swap(GameObject&, GameObject&);
     void swapFailed(const GameObject&, const GameObject&);

@@ -4,12 +4,13 @@
 
 namespace game {
 
-// A match on the board, or two special pieces swapped into each other. Valid until its pass ends.
+// A match on the board, or a combination: two swapped pieces that go off together, such as a rainbow and any
+// fruit. Valid until its pass ends.
 struct MatchCombo {
     bool isPowerUpCombination() const { return game::isPowerUpCombination(type); }
 
     MatchType type = MatchType::MATCH_3;
-    ObjectList matches;                // in a combination: the moved piece, then the other
+    ObjectList matches;                // in a combination: the two swapped pieces
     GameObject* matchPiece = nullptr;  // where the special piece appears, or the combination goes off
     Cell matchPieceTarget;             // where the match piece would stand after a move that is being weighed
     double matchWeight = -1;           // -1: not weighed yet

@@ -1,7 +1,7 @@
 #pragma once
 #include "board/match/MatchCombo.h"
 
-// What matches earn, and what two special pieces become together.
+// Creates the special piece that a match earns, and gives a combination its effect.
 namespace game::MatchSpawner {
 
 GameObject* spawnFromMatch(const MatchCombo&);  // not on the board yet; null when the match earns nothing

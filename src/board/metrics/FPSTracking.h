@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Counts the frames of each whole second while it runs. Without a sample, every figure is 0.
+// Counts the frames of each whole second while it runs. All values are 0 until the first second is over.
 class FPSTrackingSampler {
 public:
     static constexpr double SAMPLE_TICK_TIME = 1;

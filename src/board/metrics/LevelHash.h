@@ -9,8 +9,8 @@ namespace game {
 
 struct LevelDef;
 
-// Tells the analytics which version of a level was played. Reports of other releases are compared with it, so
-// the text that is hashed must never change its form.
+// Tells the analytics which version of a level was played. The hashes of different releases are compared, so
+// the format of the hashed text must never change.
 std::string levelHash(const LevelDef&);
 std::string toStableJson(const rt::Value&);
 

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// A stopwatch that keeps one time for each run. It counts frames, so it stops in the background.
+// A stopwatch that keeps one time for each run. It adds up the seconds of the frames, so it pauses while the
+// game is in the background.
 class TimeTrackingSampler {
 public:
     void startSampling();

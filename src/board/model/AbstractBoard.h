@@ -73,7 +73,7 @@ public:
 
     // ---- changing, for callers that tell the stage themselves ----
     void place(GameObject&);             // writes the piece into its cell
-    void welcome(GameObject&);           // call it after place() for a new piece
+    void welcome(GameObject&);           // tells a new piece that it is on the board; call place() first
     void moveObject(GameObject&, Cell);  // replaces the object there, which stays usable until the pass ends
     void dropObject(GameObject&, Cell);  // like moveObject, but does not notify the piece's components
     void exchange(GameObject&, GameObject&);  // afterwards, the second piece is the one that moved last
@@ -93,7 +93,7 @@ public:
 
     std::vector<LevelRequirementDef> goals;
     std::vector<LevelRequirementDef> limit;
-    std::vector<ObjectId> explodeQueue;  // one goes off in each reduce step, from the end
+    std::vector<ObjectId> explodeQueue;  // each reduce step takes the last one and sets it off
     bool paused = false;
 
 protected:

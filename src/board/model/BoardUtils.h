@@ -50,7 +50,8 @@ namespace BoardUtils {
 
 using Filters = FixedList<GameObjectFilter, 8>;
 
-// The pieces that a breaker, spawner or booster may aim at, column by column.
+// Finds targets in one layer, column by column. Their cells pass all filters, and hold nothing in the blocker
+// layers.
 ObjectList findGameObjects(const AbstractBoard&, std::span<const int> blockerLayers, const Filters&,
                            int targetLayer = Layer::PIECES);
 

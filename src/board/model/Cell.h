@@ -13,9 +13,9 @@ inline constexpr int MAX_COLUMNS = 9;
 inline constexpr int MAX_ROWS = 8;
 inline constexpr int MAX_CELLS = MAX_COLUMNS * MAX_ROWS;
 
-// A key names a cell in every layer. Keys leave an empty border of two cells round the largest board, and two
-// more rows above it for arriving pieces, so a neighbour's key never needs a check and never runs into
-// the next row. Keys rise from left to right and from bottom to top.
+// A key is a cell's index in the array of each layer. Keys leave an empty border of two cells round the
+// largest board, and two more rows above it for arriving pieces, so a neighbour's key never needs a check and
+// never runs into the next row. Keys rise from left to right and from bottom to top.
 inline constexpr int KEY_BORDER = 2;
 inline constexpr int KEY_STRIDE = 16;
 inline constexpr int KEY_ROWS = MAX_ROWS + 2;

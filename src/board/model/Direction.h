@@ -21,7 +21,7 @@ constexpr unsigned bitOf(Direction side) {
     return side == Direction::NONE ? 0 : 1u << (unsigned(side) - 1);
 }
 
-Direction directionNamed(std::string_view);        // "N", "SW", "top", "left", "up"; NONE for anything else
+Direction directionNamed(std::string_view);        // such as "SW", "left" or "up"; NONE if unknown
 std::string_view nameOf(Direction);                // "N"
 Direction getCardinal(std::string_view relative);  // only "top", "right", "bottom" and "left"
 std::string_view getRelative(Direction);           // empty for the diagonals

@@ -50,7 +50,7 @@ public:
     bool movable() const { return checkFlag(GameObjectFlags::MOVABLE); }
     bool interactable() const { return checkFlag(GameObjectFlags::INTERACTABLE); }
     bool hasWallOn(Direction side) const { return (walledSides & bitOf(side)) != 0; }
-    bool isHole() const { return isActive(ComponentType::EMPTY); }  // its cell is no part of the field
+    bool isHole() const { return isActive(ComponentType::EMPTY); }  // its cell is not part of the field
     bool canKillBreaker(BreakBy) const;
 
     // ---- where it is ----
@@ -60,7 +60,7 @@ public:
     bool hasLocation() const { return !_disposed; }  // still true after its last hit, until the pass ends
     bool isOnBoard() const { return _onBoard; }
     bool isAdjacentTo(const GameObject& other) const;  // also true if both are in the same cell
-    void setPosition(Cell);  // the piece is off the board afterwards; see AbstractBoard::moveObject
+    void setPosition(Cell);  // sets the cell, but takes the piece off the board until AbstractBoard::place()
     void removeReference();  // takes the piece off its cell without telling the stage
     void dispose();
 
@@ -117,7 +117,7 @@ public:
     bool explodeFromSpecialCombo = false;
     bool explodeCreatedPowerup = false;
     bool playExplodeEffect = true;
-    rt::Name explodeFromPowerup;  // the type of the special piece that hit it
+    rt::Name explodeFromPowerup;  // the special piece that hit it; empty for a rocket or a double rainbow
     const MatchCombo* matchCombo = nullptr;
 
     int explodeNum = 0;  // the piece leaves the board with hit number explodeNum + 1

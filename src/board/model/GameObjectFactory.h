@@ -13,8 +13,8 @@ protected:
     ~TokenSource() = default;
 };
 
-// Makes the pieces of one board. A new piece is not on the board yet, and is dropped unless it gets there
-// before the pass ends.
+// Makes the pieces of one board. A new piece is not on the board yet: put it there in the same pass, or it is
+// destroyed.
 class GameObjectFactory {
 public:
     explicit GameObjectFactory(Board& board) : _board(board) {}

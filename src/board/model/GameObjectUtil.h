@@ -47,7 +47,7 @@ ObjectList findAll(rt::Name type, const AbstractBoard&, Color = Color::NONE);
 ObjectList getObjectsAbove(const GameObject&);  // with null for a cell without a piece
 bool hasObjectsAbove(const GameObject&);
 
-// ---- pixels, from the board's top left corner and downwards ----
+// ---- pixels from the board's top left corner; y grows downwards ----
 inline constexpr int CELL_PIXELS = 68;
 struct BoardPoint {
     double x = 0;

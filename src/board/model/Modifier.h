@@ -18,7 +18,7 @@ struct Modifier {
     ModifierType type = ModifierType::NONE;
     bool swapSeen = false;
     bool open = false;
-    std::uint8_t powerups = 0;  // under a leaf: bit n stands for SpinachModifier::POWERUPS[n]
+    std::uint8_t powerups = 0;  // what a leaf holds: bit n is SpinachModifier::POWERUPS[n]
     int explodeNum = 0;
     int explodeCount = 0;
     PieceData data;

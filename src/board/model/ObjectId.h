@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Names one piece for longer than a pass. No other piece of the board ever gets the same id, and
-// `board.find(id)` gives null once this one is gone.
+// Identifies a piece. Unlike a pointer, an id may be kept after the piece has gone: `board.find(id)` then
+// returns null, because no other piece of the board ever gets the same id.
 struct ObjectId {
     std::uint32_t index = 0;
     std::uint32_t generation = 0;

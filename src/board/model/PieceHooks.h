@@ -5,16 +5,16 @@
 // types, a class of its own. None of them has any state: there is one constant object of each for all pieces
 // of all boards, and every hook is handed the piece. Settings are in the piece's definition
 // (ComponentSettings), what changes is in the piece itself (ComponentState, Modifier). PieceTables.cpp lists
-// them all.
+// all behaviours.
 //
 // Three hooks come after a move, in this order:
 //
 //   1. `doPostMoveEffect` of the managers, for creeps, belts and spinners (SpecialObjectManager.h);
 //   2. `postMoveFX` of the components. Then pieces fall and match once more;
-//   3. Moment::FinalizeMove, when all is settled. Nothing falls after it, unless it calls `Board::resettle`.
+//   3. Moment::FinalizeMove, when all is settled. Nothing falls after it without `Board::resettle`.
 //
-// The third also comes after a swap that was taken back, and after a fall without a move: to count moves,
-// note Moment::Swap first.
+// The third also comes after a swap that made no match and was reversed, and after a fall without a move. A
+// hook that counts moves must therefore check that Moment::Swap came before.
 #pragma once
 #include "board/definitions/CreateData.h"
 #include "board/definitions/GameObjectComponentType.h"
@@ -59,7 +59,7 @@ public:
 
 class AbstractGameObjectModifier : public PieceBehavior {
 public:
-    // The modifier has just been laid on the piece, with the flags of its definition.
+    // The modifier has just been laid on the piece, which has the modifier's flags by now.
     virtual void attach(GameObject&) const {}
     virtual void explode(GameObject&) const;  // takes the modifier off
     virtual void onExplode(GameObject&, GameObject& /*source*/) const {}
@@ -90,7 +90,8 @@ public:
     virtual void onAnimationComplete(GameObject&) const {}
     virtual void dispose(GameObject&) const {}
 
-    // A neighbour has exploded, and not by a power-up. `sourceId` names the breaker, if there was one.
+    // `source`, a piece beside this one, has exploded. `sourceId` names what hit it, such as a rocket or a
+    // booster; it is empty after a match. Not called after a hit by a special piece's line, blast or rainbow.
     virtual void onNeighborExploded(GameObject&, GameObject& source, rt::Name sourceId) const;
 };
 

@@ -17,7 +17,7 @@ struct PieceLook {
     bool hasToken = false;
     std::uint8_t variant = 0;  // see ComponentState
     int layerCount = 0;        // hits that the piece will still survive
-    int modifierLayer = 0;     // the hand of a cage's clock
+    int modifierLayer = 0;     // the number on a cage's clock
     int explodeCount = 0;      // hits that it has taken
     int moleculeState = 0;     // the charge of the molecule that it carries
     Direction facing = Direction::NONE;

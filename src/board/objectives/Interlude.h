@@ -7,10 +7,10 @@ namespace game {
 
 class Board;
 
-// A turn that belongs to a character: the boss attacks, the runner comes back. It begins on a settled board
-// and blocks the board. With a stage, the deed waits for the character's animation. The board is released
-// when it has settled again and the character is done. Nothing happens on the board in between, so the game
-// is the same however long the character takes, or without one.
+// A character's turn, such as an attack by the boss. It begins on a settled board, and blocks the player's
+// moves. The `deed` is what the turn does to the board. If the character is on screen, the deed waits for the
+// animation. The player may move again when the board has settled after the deed and the character is done.
+// Nothing else changes the board meanwhile, so the game is the same however long the animation takes.
 class Interlude {
 public:
     enum class Audience { None, Watching };
@@ -18,8 +18,8 @@ public:
     explicit Interlude(Board& board) : _board(board) {}
 
     void begin(ModelCall deed, Audience);
-    void carryOutDeed();  // like finishActing, it may be called at any time, and more than once
-    void finishActing();
+    void carryOutDeed();  // does nothing if the deed is already done
+    void finishActing();  // the animation is over; if the deed is not done yet, it is carried out now
     void onFinalizeMove();
     void onTimePassed(double seconds);  // a timeout ends the wait for the character
     void forget();                      // call it when the board has been reset

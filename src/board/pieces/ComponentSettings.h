@@ -41,11 +41,11 @@ struct ComponentSettings {
     } killBreaker;
 
     struct ProximityExplode {
-        bool force = false;  // one hit takes all layers
+        bool force = false;  // a match beside the piece, or a special piece, breaks all layers at once
     } proximityExplode;
 
     struct Countdown {
-        int explodeNum = 0;  // the piece goes off in move number explodeNum + 1
+        int explodeNum = 0;  // the piece goes off after explodeNum + 1 moves
         std::optional<ComponentType> activates;
         std::vector<rt::Name> explodeParticle;
     } countdown;
@@ -69,12 +69,12 @@ struct ComponentSettings {
         int moleculeExplodesAt = 4;
     } molecule;
 
-    bool showsAfterMove = false;  // it has particles or sounds for the end of every move
+    bool showsAfterMove = false;  // the piece has particles or a sound for the end of every move
 
     struct SpawnOnExplode {
         enum class Strategy { ObjectLocation, Random, GoalBased, Nowhere };
         enum class Tween { None, Launch, CloningMachine };
-        static constexpr rt::Name TARGET = "target";  // as a type or colour: that of the target piece
+        static constexpr rt::Name TARGET = "target";  // stands for the type or colour of the replaced piece
 
         Strategy strategy = Strategy::ObjectLocation;
         int count = 1;

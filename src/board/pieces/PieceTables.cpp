@@ -1,5 +1,5 @@
-// Which code stands behind which name in the definitions. A new component, modifier, piece class or manager
-// gets its line here.
+// Maps the names in the definitions to the classes that implement them. A new component, modifier, piece
+// class or manager gets its line here.
 #include "board/pieces/classes/Blocker2x2Object.h"
 #include "board/pieces/classes/CherryBombObject.h"
 #include "board/pieces/classes/ColorPieObject.h"

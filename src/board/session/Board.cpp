@@ -8,8 +8,8 @@
 //   2. the stage gets the list of happenings, and the board waits until the stage reports that it was seen;
 //   3. the marks of hits are cleared, the pieces that have left go back to the pool, and the machine goes on.
 //
-// Nothing in the rules asks how long the second step took or whether there was a stage at all. Without one, a
-// single call of advanceTime carries a move to its end, and the same seed gives the same game as on screen.
+// No rule depends on how long the second step takes, or on whether there is a stage. Without one, a single
+// call of advanceTime carries a move to its end, and the same seed gives the same game as on screen.
 //
 // Code that changes the board from outside (a booster, the bonus after a win) needs no machinery of its own:
 // its happenings make the next pass, and `resettle` lets the pieces fall afterwards.
@@ -137,7 +137,7 @@ void Board::resetRound() {
     ++_pass;
 }
 
-// The level, the score and the stars stay, for the popups that tell the result.
+// Empties the board after a round. The level, the score and the stars stay, for the popups with the result.
 void Board::resetForSkip() {
     resetRound();
     for (LevelRequirementDef& goal : goals) goal.reset();
@@ -273,14 +273,16 @@ void Board::reduceActiveMoves() {
 void Board::announceReady() {
     const bool wasCutShort = std::exchange(_needsSettling, false);
     tellPieces(Moment::BoardReady);
-    if (_needsSettling) return;  // a piece has turned into another, and that may yet win the level
+    // If a piece has just turned into another, the board has to settle first: the new piece may still win a
+    // level that has no moves left. This function is called again after that.
+    if (_needsSettling) return;
     _needsSettling = wasCutShort;
     tellPieces(Moment::Rest);
     bus().send(&BoardListener::onBoardReady);
 }
 
-// A cage that opens as the move ends lets pieces fall again. Only after that is the board ready for the next
-// move, or the level lost.
+// If the end of the move has changed the board, for example by opening a cage, the pieces settle once more.
+// The next move waits for that, and so does the check whether the level is lost.
 void Board::becomeIdle() {
     if (!_needsSettling || !countStep()) return reduceActiveMoves();
     --_movesInProgress;

@@ -95,7 +95,7 @@ public:
     BoardReducer& boardReducer() { return _reducer; }
     BoardMoveMaker& boardMoveMaker() { return _moveMaker; }
 
-    // The round's own copies: the difficulty tuning may change their weights between two moves.
+    // Copies of the level's rules, because the difficulty tuning may change their weights between two moves.
     SpawnRules spawning;
     std::vector<SpawnRules> spawnerRules;  // parallel to LevelPlan::namedSpawners
 

@@ -9,13 +9,13 @@ namespace game {
 class Board;
 struct LevelDef;
 
-// From a level to the contents of a board, and back.
+// Fills a board from a level, and saves a board as a level.
 namespace BoardBuilder {
 
-void build(Board&);  // creates the pieces of the board's level; the layers must be empty
+void build(Board&);  // creates the pieces of the board's level; the board must be empty
 void save(const Board&, LevelDef&);
 
-// The pieces layer alone: {objects: [{type, xGrid, yGrid, color}]}.
+// Only the pieces, without the other layers: {objects: [{type, xGrid, yGrid, color}]}.
 rt::Value toJSONObject(const Board&);
 void fromJSONObject(Board&, const rt::Value&);
 

@@ -10,12 +10,12 @@ using namespace FSMMessage;
 
 constexpr auto START = StateMachine::Role::Start;
 
-// The priority of transitions that wait for the end of a pass. If a step finds nothing to do, its pass ends
-// at once, and the transition for that case must come first.
+// The priority of transitions on FSM_ANIMS_DONE, which is sent after every pass. If the step has also sent
+// FSM_MERGE_FAIL or the like, because it had nothing to do, that transition wins: its priority is 0.
 constexpr int OTHERWISE = 10;
 
-// One step of the path's character on each entry. After the last: FSM_DONE if it walked at all, else
-// STATE_DONE.
+// Each time the state is entered, the path's character takes one step. With no step left, sends FSM_DONE
+// after a walk, and STATE_DONE if the character has not moved.
 class ChasePath : public StateBehavior {
 public:
     explicit ChasePath(std::function<bool()> takeStep) : _takeStep(std::move(takeStep)) {}

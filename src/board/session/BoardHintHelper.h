@@ -10,7 +10,7 @@ namespace game {
 
 class Board;
 
-// Shows a good move to a player who hesitates, and again for as long as they wait.
+// Shows a good move to a player who hesitates, and repeats it while they wait.
 class BoardHintHelper : private BoardListener {
 public:
     static constexpr double HINT_SECONDS = 4;
@@ -19,7 +19,7 @@ public:
 
     // For the tutorial: a forced hint shows even while hints are off.
     void setHintEnabled(bool enabled) { _hintEnabled = enabled; }
-    void addForcedHint(std::optional<Cell> first, std::optional<Cell> second);  // empty: keeps the old one
+    void addForcedHint(std::optional<Cell> first, std::optional<Cell> second);  // nullopt: no change
     void removeForcedHint() { _forcedHint = {}; }
 
 private:

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// One complete game: the object that a level on screen or an automated player owns.
+// One complete game, whether it is on screen or played by an AIPlayer.
 //
 //     GameController game;
 //     game.setStage(&view);                      // or none
@@ -40,7 +40,7 @@ public:
     BoardHintHelper& hints() { return _hints; }
     ClickSelectorController& clickSelector() { return _clickSelector; }
     EndGameBonusUtil& endGameBonus() { return _endGameBonus; }
-    IObjectiveManager* objectiveManager() const { return _objectiveManager.get(); }  // null before a level
+    IObjectiveManager* objectiveManager() const { return _objectiveManager.get(); }  // null until loadLevel
     SpecialObjectManager* getSpecialObjectManager(rt::Name kind) const;
 
     // ---- for the move's state machine ----

@@ -42,9 +42,9 @@ public:
 
     virtual double calculateGoalsRemainingRatio() = 0;  // the share that is done, despite the name
     virtual Counts requirementGoalsLeft() const = 0;    // as of the last calculateGoalsRemainingRatio
-    virtual Counts goalDetails() const { return {}; }   // what a mode without orders has left: "roundsLeft"
+    virtual Counts goalDetails() const { return {}; }   // what else the mode counts, such as "roundsLeft"
 
-    // The figure for the round's report.
+    // How much of the goal is done, for the round's report.
     virtual int goalProgress(const LevelRequirementDef& goal) const { return goal.current; }
 };
 

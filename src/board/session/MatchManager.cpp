@@ -2,8 +2,8 @@
 //
 // A win can come in the middle of a cascade, the moment the last goal is met. From there: the characters
 // leave; the fanfare starts; on a settled board the bonus turns the moves that are left into special pieces
-// and sets them off; and when both fanfare and bonus are over, the level is completed. Without an
-// audience (RoundOptions::ceremonies) the characters and the fanfare take no time, and the game is the same.
+// and sets them off; and when both fanfare and bonus are over, the level is completed. Without
+// RoundOptions::ceremonies, the characters and the fanfare take no time, and all else is the same.
 //
 // A loss is only ever found on a settled board. When the moves run out, the round stays open for the offer to
 // play on; failGame closes it. However the round ends, each event that pays or costs the player something is
@@ -217,7 +217,7 @@ void MatchManager::keepPlaying(int extraMoves, std::span<const rt::Name> booster
     });
 }
 
-// A board that has no move when it is laid out is lost only when the round starts.
+// Before the round has started, this only sets the state: the level is lost when the board is first ready.
 void MatchManager::onShuffleFail() {
     if (!playing()) return;
     setGameState(GameState::SHUFFLE_FAIL);

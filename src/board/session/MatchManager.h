@@ -28,21 +28,21 @@ public:
     int move() const { return _move; }
     void setMove(int);
     int moveLeft() const;
-    int finalMove() const { return _finalMove; }  // the count when the level was decided
+    int finalMove() const { return _finalMove; }  // moves made when the level was won or lost
     int finalMovesLeft() const;
-    bool plusExtraMoves(int moves = EXTRA_MOVES, Announce = Announce::Aloud);  // false without a move limit
+    bool plusExtraMoves(int moves = EXTRA_MOVES, Announce = Announce::Aloud);  // false: none were added
 
     // ---- winning: goals met, characters gone, then fanfare and bonus side by side, then completed ----
     bool checkGameComplete();
-    void setObjectiveViewCleared();  // needed only with RoundOptions::ceremonies, like the next call
-    void endGameAnimationComplete();
-    void runEndGameBonus();  // sends onEndGameBonusComplete on the bus when the bonus is over
+    void setObjectiveViewCleared();   // the characters have left; needed only with RoundOptions::ceremonies
+    void endGameAnimationComplete();  // the fanfare is over; needed only with RoundOptions::ceremonies
+    void runEndGameBonus();           // sends onEndGameBonusComplete on the bus when the bonus is over
     void removeDelayedRunEndGameBonusListener() { _attempt.bonusWaitsForBoard = false; }
 
     // ---- losing: when the moves have run out, keepPlaying or failGame follows ----
     void keepPlaying(int extraMoves, std::span<const rt::Name> boosters = {});
     void failGame();
-    void onGameOver();  // the player can make no more moves; the offer comes when the board is next ready
+    void onGameOver();  // no more moves are possible; the offer to play on comes when the board is ready
     int numFails() const { return _numFails; }
     void setNumFails(int count) { _numFails = count; }
 

@@ -27,9 +27,9 @@ public:
 
     explicit PregameBoosters(Board&);
 
-    // Call it after the level was loaded and before it starts.
+    // Call these after the level is loaded and before the board is started.
     void add(const PregameBooster& booster) { _boosters.push_back(booster); }
-    void addWinStreakRewards(std::span<const StreakGoal>, int wins);  // only those of the last goal reached
+    void addWinStreakRewards(std::span<const StreakGoal>, int wins);  // only for the highest goal reached
     void waitForTutorial() { _waitsForTutorial = true; }
 
     void onTutorialComplete();

@@ -6,8 +6,8 @@ namespace game {
 
 class Board;
 
-// Keeps the score. Every match of a move, and every piece that it breaks, is worth more than in the match
-// before.
+// Keeps the score. The points for a match and its pieces are multiplied by the number of matches that the
+// move has made so far.
 class ScoreManager : private BoardListener {
 public:
     explicit ScoreManager(Board&);

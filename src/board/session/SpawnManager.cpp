@@ -7,7 +7,7 @@ namespace {
 
 constexpr int BUSHES = GameObjectType::getLayerIdFromType(GameObjectType::BUSH_BLOCKER);
 
-// A new piece may replace plain fruit, which drops in again by itself.
+// Fruit that a new piece may replace without a loss for the player.
 bool isPlainFruit(const GameObject& piece) {
     return piece.is(GameObjectType::MATCH_OBJECT) && !piece.hasModifier() &&
            !piece.hasComponentOfType(ComponentType::MOLECULE) &&
@@ -53,8 +53,8 @@ std::optional<Cell> SpawnManager::findLandingCell(const Entry& entry) const {
     const GameObject* occupant = _board.getObject(aim, entry.layer);
     if (!occupant || occupant->id() == entry.target || isPlainFruit(*occupant)) return aim;
 
-    // Takes the place of the nearest fruit. An empty cell may already be meant for another piece, such as
-    // what was in a box.
+    // The new piece replaces the nearest plain fruit. It never goes to an empty cell elsewhere, because
+    // another piece may be about to appear there, such as the one out of a surprise box.
     const GameObject* nearest = nullptr;
     for (const GameObject* piece : _board.objects())
         if (isPlainFruit(*piece) && !isCovered(piece->cell(), entry.layer))

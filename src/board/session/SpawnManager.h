@@ -10,8 +10,8 @@ namespace game {
 class Board;
 
 // Pieces that other pieces leave behind wait here until the reduce step is over. Then each lands in its cell,
-// in place of the piece that it was aimed at or of plain fruit. If any other piece is there by now, the new
-// piece replaces the nearest plain fruit.
+// and replaces the piece that it was aimed at. If another piece has taken that cell by now, and it is not
+// plain fruit, the new piece replaces the nearest plain fruit instead.
 class SpawnManager {
 public:
     explicit SpawnManager(Board&);

@@ -15,7 +15,7 @@ public:
     virtual ~IResettable() = default;
 
     virtual void init() {}   // the level has been laid out
-    virtual void reset() {}  // before the level is laid out: its new pieces register with the manager
+    virtual void reset() {}  // before the level is laid out
 
     // For undo: saves what the pieces do not remember. Call the result once the pieces are restored.
     virtual Recollection remember() { return {}; }
@@ -34,8 +34,8 @@ public:
     static constexpr rt::Name ALL[]{PUMPKIN, CONVEYOR_BELT, PATH_CHASE, OBJECT_SPINNER,
                                     CREEP,   COLOR_CHANGER, SNAIL};
 
-    // Changes the board at once; the move goes on when that has been shown. True when something was done: the
-    // path chase takes one step in a call, and is called again until it returns false.
+    // Changes the board at once; the move goes on when the stage has shown the changes. Returns whether there
+    // were any. The path chase takes only one step, so it is called again until it returns false.
     virtual bool doPostMoveEffect() { return false; }
 
     virtual void afterExplosions() {}  // called in each reduce step, before its special pieces arrive

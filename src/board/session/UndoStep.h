@@ -11,8 +11,7 @@ struct ObjectId;
 // The board as it was before a move: every layer, and what the rules had counted by then. Pieces come back
 // with their old ids, so that references to them are valid again.
 //
-// A customer who has been served since that move stays served. For the other customers, the pieces that come
-// back no longer count.
+// A customer whom the move served stays served. The counts of all other customers go back too.
 class UndoStep {
 public:
     static UndoStep buildUndoStep(Board&);

@@ -40,11 +40,11 @@ public:
     virtual void onLevelLoaded() {}  // the managers are ready too
     virtual void onBoardReset() {}   // the pieces have gone
     virtual void onRoundStart() {}
-    virtual void onRoundPutAway() {}                  // the board is cleared, even in the middle of a move
+    virtual void onRoundPutAway() {}                  // the level is being left; a move may have been cut off
     virtual void onBoardSetupComplete() {}            // the opening cascade is over
     virtual void onTimePassed(double /*seconds*/) {}  // for hints and the like, never for rules
 
-    // ---- a move, in this order ----
+    // ---- a move, roughly in this order ----
     virtual void onChange() {}  // a swipe was accepted
     virtual void onSwapBack() {}
     virtual void onSwap() {}
@@ -74,7 +74,8 @@ public:
 
     // ---- customers ----
     virtual void onCustomerActivated(const Customer&) {}
-    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}  // once for each unit
+    // A piece counts for a goal. If the piece counts double, this event may come more than once.
+    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}
     virtual void onCustomerCompleted(int /*movesToComplete*/, const LevelRequirementDef&) {}
     virtual void onCustomerReaction(const Customer&, rt::Name /*trigger*/) {}
 
@@ -106,7 +107,7 @@ public:
 
     // ---- for developers ----
     virtual void onCollectTargetAdded(const GameObject&) {}  // in the editor
-    virtual void onFault(const char* /*text*/) {}  // the game goes on, but it should not have happened
+    virtual void onFault(const char* /*text*/) {}            // something went wrong, but the game goes on
 
 private:
     friend class BoardBus;

@@ -19,7 +19,7 @@ inline constexpr double COLUMNS_AFTER_ROWS = 0.2, DIAGONALS_AFTER_LINES = 0.3;
 struct PathPoint {
     std::int8_t x;
     std::int8_t y;
-    bool fromPortalOutlet = false;  // reached by a jump from the portal's inlet, where the piece was before
+    bool fromPortalOutlet = false;  // here the piece comes out of a portal
 
     static PathPoint at(Cell cell) { return {std::int8_t(cell.x), std::int8_t(cell.y)}; }
     Cell cell() const { return {x, y}; }
@@ -29,7 +29,7 @@ using Path = FixedList<PathPoint, 24>;  // only the corners, without the cell it
 enum class Motion : std::uint8_t {
     Swap,
     Fall,     // by gravity, also right after a refill
-    Carried,  // by a belt, a path or a spinner, at half speed
+    Carried,  // by a belt, a path or a spinner; slower than a swap
     // Off the end of a track, and in again elsewhere. The path has three cells: the one beyond the end, the
     // one from which the piece comes in again, and the one where it stops.
     Wrapped,
@@ -66,7 +66,7 @@ struct Moved {
     Cell from;
     Path path;
     Motion motion;
-    int distance = 0;  // how many cells a new piece falls behind the first one from its spawn point
+    int distance = 0;  // in a refill: how many pieces drop from the same spawn point before this one
 };
 
 // The piece nudges towards a neighbour and comes back.
@@ -81,9 +81,9 @@ struct Hit {
     bool playEffect;
     bool fromMatch;
     int multiplier;
-    bool doubled;         // by a match doubler
+    bool doubled;         // a piece of its match stood on a doubler
     BreakType shape;      // the shape in which the piece now breaks others; DEFAULT if it breaks none
-    rt::Name morphType;   // the mark of a combination: "rainbow", "magnet", "match_rocket_rocket"
+    rt::Name morphType;   // the kind of combination: "rainbow", "magnet", "match_rocket_rocket"
     ObjectId mergesInto;  // the special piece that its match made
     Cell mergeCell;
 };
@@ -101,7 +101,7 @@ struct Acted {
         Trembles,    // a splasher that is set off
         Squashes,    // a splasher splashes
         Blinks,      // a machine before its throw
-        Reacts,      // a cell of a block whose components take the hit
+        Reacts,      // a part of a 2x2 block is hit
         FeelsBlast,  // something broke beside it or in its cell
         SeesMoveEnd,
     } kind;
@@ -123,7 +123,7 @@ struct Removed {
     ObjectId piece;
 };
 
-// A shape goes off at a cell whose piece does not have it: the load of a rocket, or the bomb booster.
+// A blast that does not come from the piece in its cell, but from a rocket's load or from the bomb booster.
 struct Blast {
     BreakType shape;
     Cell cell;
@@ -160,7 +160,7 @@ struct Effect {
     Cell cell;
 };
 
-// The pieces that change places follow as Moved.
+// A Moved follows for each piece that changes places.
 struct Shuffling {
     bool noMoves;
 };

@@ -25,14 +25,14 @@ private:
 };
 
 // The time of the rules: seconds since the current pass began. It does not follow real time. Before a pass is
-// shown the clock runs through everything that waits, in order of time, so a delayed call may use a pointer
-// to a piece, after checking its hasLocation().
+// shown, the clock runs all waiting calls, in order of time. No piece is freed until then, so a call may
+// capture a pointer to one, if it checks hasLocation() before it uses the piece.
 class ModelClock {
 public:
     ModelClock() { _waiting.reserve(256); }
 
     double now() const { return _now; }
-    void at(double time, ModelCall);  // not before now; calls of one time keep their order
+    void at(double time, ModelCall);  // a past time counts as now; calls of one time keep their order
     void after(double seconds, ModelCall call) { at(_now + seconds, call); }
 
     bool idle() const { return _waiting.empty(); }

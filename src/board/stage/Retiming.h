@@ -4,8 +4,8 @@
 namespace game {
 
 // The rules work out one wave after the other, but the player sees them at the same time: a piece that
-// several waves reach breaks with the earliest. A special piece keeps its time, because its own wave has been
-// worked out from it.
+// several waves reach breaks with the earliest. A special piece keeps its time, because its own wave starts
+// at that time.
 inline void bringHitsForward(BoardContext& context, Cell cell, double time) {
     if (time <= 0) return;
     for (Happening& happening : context.happenings) {

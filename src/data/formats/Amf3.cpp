@@ -72,7 +72,7 @@ private:
     };
     struct Container {
         Value value;                            // absent while it is being read
-        std::optional<std::string_view> bytes;  // set instead of `value` for a payload
+        std::optional<std::string_view> bytes;  // set instead of `value` for a payload that is a byte array
         std::size_t weight = 0;
         int height = 0;
     };
@@ -156,7 +156,7 @@ private:
         }
     }
 
-    // An array with named members becomes an object, its elements under their numbers.
+    // An array with named members becomes an object, in which its elements are called "0", "1" and so on.
     Value readArray(std::uint32_t length) {
         Value named = readNamedMembers({});
         Value array = Value::array();

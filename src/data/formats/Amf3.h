@@ -23,7 +23,7 @@ struct Amf3Bundle {
 };
 Amf3Bundle readAmf3Bundle(std::string_view bytes, std::string_view sourceName = "AMF3");
 
-// Values that are written back to back make a sequence.
+// Several documents may be written into one file, one after another; `readAmf3Sequence` reads them all.
 std::string writeAmf3(const Value&);
 std::string writeAmf3Payloads(std::span<const Value>);  // an array whose texts are written as byte arrays
 

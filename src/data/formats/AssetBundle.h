@@ -19,8 +19,8 @@ struct UnpackedMember {
     std::string type;
     std::string name;
     SharedBytes bytes;   // a file's bytes: a part of the unpacked bundle
-    StoredBytes stored;  // the same bytes, but left in the stream if that is uncompressed
-    Value value;         // for all other types
+    StoredBytes stored;  // the same bytes, read straight from the stream if the stream is uncompressed
+    Value value;         // a document, which has no `bytes`
 };
 
 // Throws a LoadError that names the source.

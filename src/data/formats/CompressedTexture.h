@@ -27,12 +27,13 @@ CompressedTexture readCompressedTexture(std::string_view bytes, const std::strin
 std::string writeCompressedTexture(const CompressedTexture&);
 
 // ---- how a block is encoded, for code that writes one ----
-// Repeats the highest bits below the lowest, so that the brightest value becomes 255.
+// Widens a value to eight bits. Its highest bits also fill the new low ones, so the brightest becomes 255.
 constexpr int widen(int value, int bits) {
     return value << (8 - bits) | value >> (2 * bits - 8);
 }
 
-// How much brighter or darker than the colour of its half block a pixel can be. Each half chooses one pair.
+// A block may consist of two halves, each with one colour. A half chooses one of these pairs, and each of its
+// pixels is brighter or darker than the half's colour by one of the pair's two numbers.
 inline constexpr int BRIGHTNESS_STEPS[8][2] = {{2, 8},   {5, 17},  {9, 29},   {13, 42},
                                                {18, 60}, {24, 80}, {33, 106}, {47, 183}};
 inline constexpr int ALPHA_STEPS[16][8] = {

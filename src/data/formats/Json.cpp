@@ -14,8 +14,8 @@
 namespace rt {
 namespace {
 
-// Keeps the values that the parser has read on a stack. A closing bracket joins those since its opening
-// bracket into a list or an object.
+// Puts each value that the parser reads on a stack. A closing bracket turns the values since its opening
+// bracket into one list or object.
 class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
 public:
     Value result() { return std::move(_stack.front()); }

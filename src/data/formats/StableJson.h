@@ -4,8 +4,8 @@
 
 namespace rt {
 
-// The form of the tools' files: one member or element in each line, four spaces for each level, names in the
-// order of their characters. The same document always gives the same text.
+// The developers' tools save documents in this form: one member or element on each line, four spaces for each
+// level, members sorted by name. The same document always gives the same text.
 std::string toStableJson(const Value&);
 
 }  // namespace rt

@@ -101,14 +101,14 @@ void AlbumBackgroundElement::useLastStickerBackground() {
     show(*_stickers);
 }
 
-// The main picture is behind the other two, and stays.
+// `_main` lies behind the other pictures and always stays visible; only the others fade out.
 void AlbumBackgroundElement::show(rt::DisplayObject& picture) {
     if (_shown != _main) tween(*_shown, FADE_SECONDS).alpha(0).ease(rt::ease::CubicIn);
     _shown = &picture;
     tween(picture, FADE_SECONDS).alpha(1).ease(rt::ease::CubicIn);
 }
 
-// A disc with the holo backdrop grows over the page until it covers it, or shrinks away.
+// The holo backdrop is a disc that grows until it covers the plain one, or shrinks away.
 void AlbumBackgroundElement::swapSides(bool toHolo) {
     _lastSideWasHolo = toHolo;
     _holo->setAlpha(0);

@@ -9,7 +9,8 @@ namespace game {
 struct StickerRarityTypes {
     using Text = std::string_view;
     static constexpr Text COMMON = "common", UNCOMMON = "uncommon", RARE = "rare", SUPER_RARE = "superRare";
-    static constexpr Text HOLO = "holo";  // a pack's pool; a holo sticker keeps the rarity of its plain twin
+    // Stands for all holos in packs and rewards; a holo's StickerDef has the rarity of its plain twin.
+    static constexpr Text HOLO = "holo";
     static constexpr std::array TYPES{COMMON, UNCOMMON, RARE, SUPER_RARE};
 };
 
@@ -21,8 +22,8 @@ struct StickersCollectionConfigVO {
 };
 
 struct HoloConversion {
-    int duplicatesNeeded = 0;  // also the most copies that a sticker can hold
-    int dropRate = 0;          // its rarity's weight within a pack's holo pool
+    int duplicatesNeeded = 0;  // also the most copies of a sticker that a player can have
+    int dropRate = 0;          // this rarity's weight among the holos of a pack
     int uraniumConversionCost = 0;
 
     static const rt::FieldList& fields();
@@ -31,7 +32,7 @@ struct HoloConversion {
 struct StickersCollectionExtraConfigVO {
     rt::Value categories;
     rt::OrderedMap<HoloConversion> holoConversions;          // by "<rarity>_holo"
-    rt::OrderedMap<rt::OrderedMap<int>> stickerPacksRarity;  // pack id -> pool -> weight
+    rt::OrderedMap<rt::OrderedMap<int>> stickerPacksRarity;  // pack id -> rarity -> weight
 
     static std::optional<HoloConversion> conversionOf(std::string_view rarity);
     static Config<StickersCollectionExtraConfigVO> get();
@@ -46,7 +47,7 @@ struct AlbumPageVO {
 };
 
 struct AlbumConfigVO {
-    rt::OrderedMap<AlbumPageVO> pages;  // "1" to "n"
+    rt::OrderedMap<AlbumPageVO> pages;  // by page number, from "1"
 
     static Config<AlbumConfigVO> get();
     static const rt::FieldList& fields();
@@ -81,14 +82,14 @@ struct AlbumSettings {
 
     // Both functions accept either a pack's id or its display name.
     static std::string packId(std::string_view name);
-    static std::string packDisplayName(std::string_view name);  // also its rig, and the key of its title
+    static std::string packDisplayName(std::string_view name);  // also the pack's text key and rig name
     static AlbumSettings get();
     static const rt::FieldList& fields();
 };
 
 // An entry of "store" in "LootConfig" that sells a pack.
 struct StickerPackStoreItemVO {
-    std::string sticker_pack_id;  // its display name
+    std::string sticker_pack_id;  // the pack's display name
     int quantity_rolled = 0;
     int price = 0;
     std::string currency_type, currency_asset, box_asset;

@@ -1,4 +1,4 @@
-// The page of the albums at home, and its tab.
+// The albums' page at home, and its tab in the bottom bar.
 #include "features/album/CollectionsScreen.h"
 #include "features/album/StickerManager.h"
 #include "features/pages/HomePages.h"
@@ -12,7 +12,7 @@ namespace game {
 
 using namespace NotificationType;
 
-// Shows a mark while a completed scene is unseen, or while a sticker can be placed.
+// Shows a mark while the player has not looked at a completed diorama, or can place a sticker.
 class MainMapAlbumButton : public MainMapBottomButton {
 public:
     MainMapAlbumButton(std::string_view screenId, rt::Ref<IAlbumDioramaController> albumController)

@@ -97,7 +97,7 @@ void CollectionsScreen::postInit(MainMapTopElement& topBar, MainMapBottomElement
     });
 }
 
-// The content area is as wide as the window, and reaches a little way under both bars.
+// The content area is as wide as the window, and reaches halfway under both bars.
 void CollectionsScreen::windowResized() {
     if (!_isUnlocked || !parent()) return;
     const rt::Size window = rt::runtime().stage().size();
@@ -160,7 +160,7 @@ void CollectionsScreen::open(Kind kind) {
     tween(*_loadingOverlay, 0.2)
         .from(rt::Property::Alpha, 0)
         .alpha(1)
-        .delay(0.3);  // so that a quick load does not make it blink
+        .delay(0.3);  // so a quick load shows no overlay
 
     _loading = rt::make<SceneLease>(_actualSubScreen->getAssetsToLoad());
     _loading->whenLoaded(guarded([this, kind] {

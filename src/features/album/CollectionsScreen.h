@@ -15,8 +15,8 @@ class LoadingOverlay;
 class SceneLease;
 class ToasterMessageElement;
 
-// The hub's page of the albums: a tile for each, or the open album. Until the player reaches the album's
-// level, it only tells when the albums will unlock.
+// The albums' page at home. It shows a tile for each album, or the album that is open. Until the albums
+// unlock, it only tells at which level they will.
 class CollectionsScreen : public IMainMapScreen {
 public:
     explicit CollectionsScreen(rt::Ref<IAlbumDioramaController> dioramas)

@@ -20,7 +20,8 @@ int StickerDef::mostCopies() const {
     return conversion ? conversion->duplicatesNeeded : 0;
 }
 
-// The save may contain more: the copies of two merged devices add up, and the server may lower the maximum.
+// Never more than the maximum, even if the save contains more: merging the saves of two devices adds up their
+// copies, and the server may lower the maximum.
 int StickerDef::duplicatedAmount() const {
     return std::min(_saved.duplicatedAmount, mostCopies());
 }

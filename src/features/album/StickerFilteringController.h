@@ -5,14 +5,14 @@ namespace game {
 
 class StickerManager;
 
-// The state of the filter bar: three filters, all of which must match, and the side of the album that is
-// shown.
+// The state of the filter bar: three filters, and the side of the album that is shown (plain or holo). A
+// sticker must match all filters that are on.
 class StickerFilteringController {
 public:
     explicit StickerFilteringController(StickerManager& album) : _album(album) {}
 
-    bool ownedFilterActive() const { return _owned; }  // only placed stickers
-    bool newFilterActive() const { return _new; }      // only stickers still to be placed
+    bool ownedFilterActive() const { return _owned; }  // the filter shows only placed stickers
+    bool newFilterActive() const { return _new; }      // the filter shows only stickers still to be placed
     bool favoriteFilterActive() const { return _favorite; }
     bool hasFiltersEnabled() const { return _owned || _new || _favorite; }
     bool isHoloPageOn() const { return _holo; }

@@ -171,7 +171,7 @@ Rewards StickerManager::awardPageRewards(Text page) {
     const Rewards due = getRewardsForPage(page);
     if (due.empty()) return {};
     Singleton::gs().saveSoon();
-    // Marked as claimed before the grant: a sticker among the rewards makes the album check its pages again.
+    // Mark the page as paid before the grant, which may unlock a sticker and so start this check again.
     album().set({DM_PAGES_REWARDS, page, "claimedAt"}, rt::now());
     return grant(due, Rewarder::SRC_STICKER_PAGE_COMPLETE);
 }
@@ -228,7 +228,7 @@ void StickerManager::giveTutorialSticker() {
     const Rewards gift{rewardOf(*sticker)};
     const auto pack = rt::make<StickerPackClaimV2Popup>(Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK, gift,
                                                         StickerPackClaimV2Popup::Occasion::Tutorial);
-    // Granted without the album's own checks, because the tutorial waits for it.
+    // SafeMode::On grants the sticker even if the album would refuse it: the tutorial waits for it.
     pack->setExitCallback([gift] { rewards().claimRewards(gift, "tutorial", Tracking::On, SafeMode::On); });
     pack->displayPopUp();
 }

@@ -1,9 +1,10 @@
 // The sticker album
 //
-// Packs give stickers, the player sticks them onto their pages by hand, and spare copies turn into a holo
-// twin. A full page pays once, and every few placed stickers fill a chest. This class decides all of that and
-// saves it in the feature record "Stickers" before anything is shown: book/ draws the album, packs/ the
-// packs, and snapshots/ the second album, that of the finished dioramas.
+// Packs give stickers, which the player sticks onto their pages by hand. With enough copies of a sticker, the
+// player can buy its holo twin. A page pays once, when the player owns all its stickers, and every few placed
+// stickers fill a chest. This class decides all of that and saves it in the feature record "Stickers" before
+// anything is shown: book/ draws the album, packs/ the packs, and snapshots/ the second album, that of the
+// dioramas.
 #pragma once
 #include "features/album/AlbumConfig.h"
 #include "features/album/StickerDef.h"
@@ -22,7 +23,7 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    // ---- the stickers; in lists, each sticker is followed by its holo twin, in the document's order ----
+    // ---- the stickers; lists keep the document's order, with each holo right after its plain twin ----
     StickerDef* getStickerDef(Text id);
     const Stickers& getStickersDefs() const { return _inOrder; }
     Stickers getStickersUnlocked() const;
@@ -40,14 +41,14 @@ public:
     Rewards rollStickersRewards(Text packId, int count = 1) const {
         return _rewards.rollStickersRewards(packId, count);
     }
-    int stickersLeftFor(Text packName) const;  // the number of stickers that a pack certainly contains
+    int stickersLeftFor(Text packName) const;  // how many more stickers the pack can certainly give
     bool checkStickerRewards(Text packName) const { return stickersLeftFor(packName) > 0; }
     static AbstractStoreObject getStickerPackPurchaseStoreData(const StickerPackStoreItemVO&);
 
-    // ---- what the album pays; each returns what was really given ----
+    // ---- what the album pays; the functions that pay return what was really given ----
     Rewards getRewardsForPage(Text page);  // due and not paid yet; empty if there are none
     Rewards awardPageRewards(Text page);
-    int milestoneProgress() const;  // placed stickers that no chest has paid for
+    int milestoneProgress() const;  // placed stickers, without those that filled a claimed chest
     std::vector<Rewards> claimMilestoneChests();
 
     // ---- the album's tutorial ----

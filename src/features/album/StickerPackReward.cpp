@@ -1,4 +1,4 @@
-// Sticker packs as prizes. A pack is opened before the claim, and its stickers are claimed.
+// Sticker packs as prizes. Claiming a pack opens it, and grants the stickers in it.
 #include "features/album/StickerManager.h"
 #include "features/diorama/timed/StickersPack.h"
 #include "features/rewards/Reward.h"
@@ -34,7 +34,7 @@ std::string stateOfTheAlbum() {
     return albumHasRoom() ? "" : "full";
 }
 
-// If too few stickers are left, other rewards replace them.
+// If too few stickers are left, other rewards replace the missing ones.
 Rewards stickersIn(const RewardDef& pack) {
     std::optional<RewardDef> safeReward;
     if (!pack.originalRewardName.empty())

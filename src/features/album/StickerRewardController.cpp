@@ -24,7 +24,8 @@ public:
                 (sticker->isHolo() ? _holo : _normal)[sticker->stickerRarity()].push_back(sticker);
     }
 
-    // Drawing a holo ends the draws of its plain twin, so a sticker with a holo counts once.
+    // How many draws are sure to give a sticker. A drawn holo also removes its plain twin from the pool, so a
+    // holo and its twin add only one.
     int surelyDrawn() const {
         std::map<std::string, int> draws;
         const Weights open = poolWeights();

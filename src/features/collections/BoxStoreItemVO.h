@@ -5,9 +5,9 @@
 namespace game {
 
 // One slot of the store of boxes: an entry of "store" in "LootConfig". A slot may rotate through several
-// boxes, each the id of a loot table.
+// boxes. A box has the id of its loot table.
 struct BoxStoreItemVO {
-    std::string box_id;  // "a, b"
+    std::string box_id;  // one id, or several: "a, b"
     std::vector<std::string> box_ids;
     int store_position = 0;
     int quantity_rolled = 0;
@@ -27,7 +27,7 @@ struct BoxStoreItemVO {
 
     // ---- for this player, now ----
     std::string currentBoxId() const;
-    rt::Milliseconds now() const;  // the server's clock if known; for the store's free box, the device's
+    rt::Milliseconds now() const;  // the server's time if known; for StoreManager::FREE_BOX_ID, the device's
     rt::Milliseconds timerEnd() const;
     rt::Milliseconds nextFreeAt() const;
     bool isFreeNow() const { return give_free > 0 && nextFreeAt() <= now(); }

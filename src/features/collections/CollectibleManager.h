@@ -2,8 +2,8 @@
 //
 // Components come out of boxes, quests and events, always as rewards (ComponentRewards.cpp). A component that
 // the player has already is worth points on the duplicate meter instead. A player who has all components of a
-// collectible makes it by hand, in its row, and is paid its rewards. This manager knows what there is and
-// what the player owns; boxes/ sells and opens the boxes, and rows/ shows the shelves.
+// collectible makes it by hand, in its row, and gets its rewards. This manager knows what there is and what
+// the player owns; boxes/ sells and opens the boxes, and rows/ shows the collectibles.
 #pragma once
 #include "features/collections/CollectibleDefs.h"
 #include "services/ServicesManager.h"
@@ -20,7 +20,7 @@ public:
                           COMP_RARITY_RARE = "Rare", COMP_RARITY_EPIC = "Epic";
     static constexpr int RANK_READY = 1337, RANK_MADE = 200;
 
-    // The defaults, for fields that the document leaves out or sets to 0.
+    // The defaults for values that "CollectionsConfig" leaves out or sets to 0.
     struct Tuning {
         int DUPLICATE_METER_MAX = 50;
         int COMMON_DUPLICATE_VALUE = 1, UNCOMMON_DUPLICATE_VALUE = 2, RARE_DUPLICATE_VALUE = 5;
@@ -54,11 +54,13 @@ public:
     void addAllCollectibles();
     void addAllMysteryComponents();
 
-    // ---- components that may be drawn: not disabled, of no event, and not "non_random" ----
+    // ---- for random draws: enabled components, without those of events and "non_random_collectibles" ----
     Components getUnownedComps(Text rarity) const;
     Components getUnownedCompsFromSet(Text collectibleId, Text rarity) const;
-    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // empty if just one is owned
-    Components getAllCompsWithUnownedCollectible(Text rarity) const;  // only of sets that are not complete
+    // For LastComponentPopup, which sells the last missing component of a set. Returns nothing if the player
+    // owns exactly one component, so the popup never sells the second component of a set of two.
+    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;
+    Components getAllCompsWithUnownedCollectible(Text rarity) const;  // skips sets that are fully owned
     Components getAllCompsFromSetWithUnownedCollectible(Text collectibleId, Text rarity) const;
     Components getAllCompsFromSetWithUnownedCollectibleWithoutRarity(Text collectibleId) const;
     struct Chances {
@@ -67,6 +69,7 @@ public:
     struct Filters {
         bool filterOwnedCollectibles = false, filterOwnedComponents = false;
     };
+    // Unlike the functions above, includes the components of "non_random_collectibles".
     rt::OrderedMap<double> generateComponentTable(Chances, Filters) const;
 
     // ---- categories ----

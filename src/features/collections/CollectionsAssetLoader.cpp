@@ -12,7 +12,7 @@ using Collectible = CollectionsAssetLoader::Collectible;
 
 constexpr std::string_view ALWAYS_LISTED = "C-1153";
 
-// After an event's end, its collectible stays listed only if the player can still make it.
+// After an event's end, its collectible stays listed only if the player has all its components.
 bool isListed(const std::string& key, const CollectibleDef& def, bool hasAllComponents) {
     if (key == ALWAYS_LISTED) return true;
     return def.enabled &&

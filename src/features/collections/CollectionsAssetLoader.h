@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Loads the pictures of sets of collectibles, a few more at each request.
+// Loads the pictures of the collectibles and their components, a few more at each request.
 class CollectionsAssetLoader : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CollectionsAssetLoader";
@@ -19,18 +19,18 @@ public:
         bool craftable = false;       // not made yet, but all its components are owned
     };
     struct Lists {
-        std::vector<Collectible> todo;  // those that can be made, then those of events, then by id as text
-        std::vector<Collectible> done;  // in the order of their claims
+        std::vector<Collectible> todo;  // those that can be made, then those of events, then the others
+        std::vector<Collectible> done;  // in the order in which they were made
     };
 
     static CollectionsAssetLoader& instance();
     static void resetInstance();
 
-    // Without `collectiblesToEnqueue`, loads the sets of both lists. Without a callback, the sets are only
-    // queued for the next load.
+    // Loads the pictures of `collectiblesToEnqueue` or, without it, of all that buildCollectionDataList()
+    // returns. Without a callback, only queues the pictures: whoever loads scenes next loads them too.
     void loadCollectiblesSprites(rt::Action onLoadNewAssetsComplete = nullptr,
                                  std::optional<Scenes> collectiblesToEnqueue = {});
-    Lists buildCollectionDataList();  // each list is cut to what was requested so far
+    Lists buildCollectionDataList();  // both lists grow with each request, until they are complete
     bool isFullyLoaded() const { return _isFullyLoaded; }
 
 private:

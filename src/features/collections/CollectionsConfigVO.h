@@ -22,7 +22,7 @@ struct CollectionsConfigVO {
     double reg_common_rate = NAN, reg_uncommon_rate = NAN, reg_rare_rate = NAN;
     double plus_common_rate = NAN, plus_uncommon_rate = NAN, plus_rare_rate = NAN;
     double dupe_common_rate = NAN, dupe_uncommon_rate = NAN, dupe_rare_rate = NAN;
-    int components_to_award = 0;  // divides a box's price for the analytics
+    int components_to_award = 0;  // per box; the analytics divide the box's price by it
     std::string tutorialBox;
     std::vector<std::string> non_random_collectibles;
     PitySystem pitySystem;

@@ -152,7 +152,7 @@ void CollectionsPickCategory::openPanel(const CollectionCategoryDef& category) {
     const auto showCount = [this, name = category.name] { _collectionPieces.setText(countText(name)); };
     showCount();
     _whileInACategory.on(bus(), REFRESH_COLLECTIONS, showCount);
-    _whileInACategory.on(bus(), BOTTOM_HUD_SHOW,  // the popup may close while the panel is open
+    _whileInACategory.on(bus(), BOTTOM_HUD_SHOW,  // sent when the whole popup closes
                          [] { Singleton::mysteryBoxLoaderController().unloadAllSets(); });
     _whileInACategory.tap(&_backButton, [this] { onBackButton(); });
 }

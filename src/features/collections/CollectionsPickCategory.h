@@ -35,7 +35,7 @@ private:
 // The collections' section of the bottom popup: the tiles of the categories, or the panel of one of them.
 class CollectionsPickCategory : public UIBuilderUIElement {
 public:
-    // Parts of the popup's frame, which outlive the picker.
+    // The parameters are parts of the popup's frame, which outlives this section.
     CollectionsPickCategory(rt::DisplayObject& backButton, rt::TextField& collectionTitle,
                             rt::TextField& collectionPieces, rt::TextField& popupTitle)
         : UIBuilderUIElement("CollectionsPickCategory", "collection_pick_category_panel", Scaling::ToParent),

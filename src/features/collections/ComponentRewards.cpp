@@ -1,5 +1,5 @@
-// Components as prizes. A reward that names only a rarity becomes a specific component; a player who has
-// drawn enough duplicates in a row is sure of a new one.
+// Components as prizes. If a reward names only a rarity, a component of that rarity is drawn. After a certain
+// number of duplicates, the next draw is sure to give a new one.
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/rewards/Reward.h"
@@ -127,7 +127,7 @@ template <const Text& RARITY> bool isCollecting(RewardDef& drawn, rt::Millisecon
     return !candidates(drawn, RARITY, Duplicates::Welcome).empty();
 }
 
-// Valid until all collections with a component of that rarity are complete.
+// Holds while any collectible with a component of this rarity is incomplete.
 template <const Text& RARITY> RewardRule whileCollecting() {
     return {.holds = isCollecting<RARITY>, .otherwise = "complete_collection"};
 }

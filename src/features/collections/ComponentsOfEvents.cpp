@@ -16,7 +16,8 @@ std::string collectibleOf(std::string_view component) {
     return ComponentConfigVO::get()->definitions.get(component).collectible_id;
 }
 
-// Loaded only now, because the components in a chest may have been drawn just before.
+// Called only when the chest opens. A component in the chest may have been chosen at random just before, so
+// its picture cannot be loaded in advance.
 void RewardScreenEffect::loadPicturesOf(Rewards rewards, std::function<void()> loaded) {
     while (!rewards.empty() && rewards.back().type != Rewarder::REWARD_COMPONENT) rewards.pop_back();
     if (rewards.empty()) return loaded();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the hub needs of the diorama, in the form that the configuration chooses.
+// What the hub needs from the diorama, for the form (star or timed) that the configuration chooses.
 struct DioramaHome {
     static DioramaHome make();
 

@@ -32,8 +32,8 @@ int placeOfSticker(const Value& sticker) {
     return sticker["unlockAnimation"].toBool() + sticker.isObject();
 }
 
-// True if this device's copy is further in the tutorials than the backend's. A backend copy with stickers
-// does not belong to a beginner, even if its user type is not decided yet.
+// True if this device's copy is further in the tutorials than the backend's. A backend copy that has stickers
+// but no user type is treated as "new".
 bool learnsHere(const Copies& copies) {
     const auto place = [](const Value& record) {
         return std::ranges::find(USER_TYPES, record[USER_TYPE].text()) - std::begin(USER_TYPES);
@@ -42,7 +42,7 @@ bool learnsHere(const Copies& copies) {
     return place(copies.own) > (isUndecided ? 1 : place(copies.offered));
 }
 
-// Moves the timestamp forward, so that no device's record counts as newer than the merged one.
+// The merged record gets a later timestamp than both copies, so that neither counts as newer.
 Value merge(const Copies& copies) {
     const Value& learner = learnsHere(copies) ? copies.own : copies.offered;
     Value merged = StateRecovery::further(copies);

@@ -2,9 +2,9 @@
 //
 // It comes in two forms, and "dioramaProgression.enabled" picks one for the whole run. In the star form
 // (progression/, page/, tutorial/) stars buy a scene's stickers one by one; in the older timed form (timed/)
-// they buy packs, and a scene may run against a clock. Both draw with scene/, arrive through the steps of
-// flow/, and keep the player's progress in the one feature record "Diorama", so that the form can be switched
-// without a player losing a sticker or being paid twice. The hub uses it through DioramaHome.
+// they buy packs, and a scene may run against a clock. Both draw with scene/, run the steps of flow/ when the
+// player comes home, and keep the progress in the one feature record "Diorama", so that a player loses no
+// sticker and is not paid twice when the form is switched. The hub uses both through DioramaHome.
 #pragma once
 
 #include "features/rewards/Rewards.h"
@@ -18,7 +18,7 @@ struct DioramaTypes {
 
 constexpr std::string_view STICKER_PACK_STORE_ITEM = "com.vantor.hollowmere.stickerpack";
 
-// A diorama of either form, as the album, the downloads and the scene read it.
+// A diorama of either form, as the album and the downloads read it.
 class IDioramaDef {
 public:
     virtual int getId() const = 0;
@@ -56,7 +56,8 @@ struct DioramaProgressionSettings {
 namespace DioramaRecord {
 
 constexpr std::string_view DIORAMAS = "dioramas", STICKERS = "stickers", CURRENT = "currentDiorama";
-constexpr std::string_view PENDING_REWARDS = "pendingRewards";  // star form: owed; timed form: not shown yet
+// Star form: rewards still to be granted. Timed form: granted rewards still to be shown.
+constexpr std::string_view PENDING_REWARDS = "pendingRewards";
 constexpr std::string_view LAST_SAVED_TIME = "dioramaLastSavedTime";  // 0 after a run of the timed form
 constexpr std::string_view FTUE_SHOWN = "FTUEShown", TUTORIAL_SHOWN = "tutorialShown";
 
@@ -67,7 +68,7 @@ std::vector<RewardDef> pendingRewards();
 void setPendingRewards(const std::vector<RewardDef>&);
 
 // Which dioramas have paid their rewards. This is saved apart from the dioramas' own records, because both
-// forms rewrite those records, and delete them when the configuration removes a diorama.
+// forms rewrite those records, and the star form deletes them when the configuration removes a diorama.
 bool wasPaid(int dioramaId);
 void setPaid(int dioramaId, bool paid = true);
 void forgetPayments();

@@ -14,7 +14,7 @@ public:
     virtual const IDioramaDef* getDioramaDef(int dioramaId) const = 0;
     virtual std::vector<int> getDioramasIds() const = 0;
     virtual bool isDioramaCompleted(int dioramaId) const = 0;
-    virtual rt::Milliseconds getDioramaCompletedDate(int dioramaId) const = 0;  // now, if it is not complete
+    virtual rt::Milliseconds getDioramaCompletedDate(int dioramaId) const = 0;  // if not complete: rt::now()
     virtual bool wasDioramaSeen(int dioramaId) const = 0;
     virtual void markDioramaAsSeen(int dioramaId) = 0;
     virtual std::vector<std::string> getUnlockedStickers(int dioramaId) const = 0;

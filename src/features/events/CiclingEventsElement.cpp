@@ -48,7 +48,7 @@ void CiclingEventsElement::build() {
 
     for (const EventDef& event : std::exchange(_events, {})) {
         const std::optional<Kind> kind = kindOf(event);
-        const bool isWanted = kind && _views[*kind]->numChildren() > 0;  // false if the layout failed to load
+        const bool isWanted = kind && _views[*kind]->numChildren() > 0;  // empty if its layout failed to load
         if (isWanted && std::ranges::count(_bars, _views[*kind], &Bar::view) == 0) addBar(*kind, event);
     }
     for (rt::Container* view : _views) view->setAlpha(0);
@@ -153,7 +153,7 @@ void CiclingEventsElement::show() {
     if (_bars.size() > 1) after(_barSeconds, [this] { next(); });
 }
 
-// Clips the fill, as scaling would distort its round end. The animation continues from the last state.
+// Clips the fill, because scaling would distort its round end. The part that is already visible stays.
 void CiclingEventsElement::uncover(rt::Container& fill, double share) {
     const rt::Rect whole = fill.childAt(0).boundsIn(fill);
     const double shown = fill.clipRect() ? fill.clipRect()->width / whole.width : 0;

@@ -4,16 +4,16 @@
 
 namespace game {
 
-// Changes an event's times for a developer, until the game closes. The device saves the times, so that they
-// can be set again after a restart.
+// Gives an event the times that a developer has chosen, and saves them on the device. After a restart the
+// event has its own times again, until `initializeEvent(event)` applies the saved ones.
 class DebugEventsLoader : public IService {
 public:
     static constexpr rt::Name NAME = "DebugEventsLoader";
 
     void injectDependencies(ServicesManager&) override;
 
-    // {enabled, expired, startTime, endTime}. By default, the data that the device had saved when the game
-    // started.
+    // `newEventData` is {enabled, expired, startTime, endTime}. Without it, the event gets the data that was
+    // saved on the device when the game started.
     void initializeEvent(EventDef&, const rt::Value& newEventData = {}) const;
 
 private:

@@ -27,7 +27,7 @@ struct EventPopupDef {
     static constexpr std::string_view CALENDAR = "calendar";
 
     std::string id;
-    std::string layout, hard_event_layout;     // for levels in the event's own flow
+    std::string layout, hard_event_layout;     // for the event's own levels, and for popups without a level
     std::string nonevent_layout, hard_layout;  // for all other levels
     std::string layout_1;                      // the layout of a second page
     std::string compositeImageLayout, backgroundImage, image;
@@ -50,9 +50,9 @@ struct EventDef {
     static constexpr int LEVELS_IN_A_WORLD = 20;
 
     static EventDef from(const rt::Value& entry);
-    void fromJSONObject(const rt::Value& entry);  // a false, zero or empty value leaves its field unchanged
+    void fromJSONObject(const rt::Value& entry);  // false, 0, "" and [] leave a field unchanged
     void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
-    void replaceBy(EventDef newer);  // keeps this event's expiry and pot
+    void replaceBy(EventDef newer);  // keeps this event's pot, and `expired` if it is set
     const EventKind& kind() const;
     std::vector<const EventModule*> modules() const;  // in the order in which they handle a level
 
@@ -69,22 +69,23 @@ struct EventDef {
     // ---- art and popups ----
     std::optional<EventPopupDef> getPopup(std::string_view key) const;
     std::string layoutOf(std::string_view popupKey, std::string_view otherwise = {}) const;
-    // The class name for PopupClasses: "EocIntroPopup" for the entry "EoC.EocIntroPopup". Empty if not set.
+    // The class that `popups` names for this key, without the part before the last dot: "EocIntroPopup" for
+    // "EoC.EocIntroPopup". Empty if there is none.
     std::string getClass(std::string_view key, std::string_view prefix = DEFAULT_PATH) const;
     bool canShowMapBadge() const;
-    bool hasItsNotice() const;  // true once the picture for its popups is downloaded
+    bool hasItsNotice() const;  // true once the picture for its popups is loaded
 
-    // ---- levels; `currentFlow` is the event in whose own flow a level is played, if any ----
-    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // for the player's current level
+    // ---- levels; `currentFlow` is the id of the event that owns the level, or empty for the main map ----
+    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // whether it counts for the event
     bool isLevelValid(const PlayedLevel&) const;
-    // True if the player's record has changed.
+    // The next three return true if they changed the player's record.
     bool onLevelWin(int levelId, std::string_view currentFlow) const;
     bool onWinGrown(int levelId, std::string_view currentFlow) const;
     bool onLevelFail(int levelId, std::string_view currentFlow) const;
     void checkForHardClose() const;      // settles a level that was interrupted by closing the game
     void bankPot() const;                // call at the event's end
     void settleMap() const;              // advances its map without showing it, and pays the goals reached
-    bool isHardNode(int levelId) const;  // true for the level of the goal that the map marks as hard
+    bool isHardNode(int levelId) const;  // true for the level at the map's hard node
 
     bool isInCooldown(double now) const { return cooldownTime > 0 && cooldownTime <= now && now < endTime; }
     bool isPaidWithKeys() const { return minimap && minimap->currency != "life"; }
@@ -113,7 +114,7 @@ struct EventDef {
     double startTime = 0;  // times are milliseconds since 1970
     double endTime = 0;
     double cooldownTime = 0;
-    double intervalTime = 0;
+    double intervalTime = 0;  // a duration: from one start of a repeating event to the next
     int minLevel = -1;
     int maxLevel = -1;
     std::string minVersion;
@@ -127,7 +128,7 @@ struct EventDef {
     std::string startVignette;
     std::string midVignette;
     std::string endVignette;
-    bool countsWinstreak = true;  // its own levels get the streak's boosters too
+    bool countsWinstreak = true;  // its own levels also get the boosters of a running streak event
     std::string truckArmature;
     rt::Value dynamicTuning;
     bool DTE = false;  // wins in this event are reported to the difficulty tuning

@@ -1,4 +1,4 @@
-// How a level counts for one event.
+// What a won, lost or interrupted level changes in an event.
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"

@@ -22,7 +22,7 @@ std::optional<RewardDef> readReward(const rt::Value& entry) {
     return reward;
 }
 
-// If two rewards have the same name, the first keeps its place, and the last one's amount is used.
+// Adds the reward. If there is one with the same name already, only replaces its amount.
 void merge(std::vector<RewardDef>& rewards, const std::optional<RewardDef>& reward) {
     if (!reward) return;
     const auto earlier = std::ranges::find(rewards, reward->name, &RewardDef::name);

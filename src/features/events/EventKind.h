@@ -5,9 +5,9 @@
 //     const EventKinds::Entry STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK,
 //                                     {.stake = EventKind::Streak, .home = "EventWinStreakPopup"}};
 //
-// The rest of the game asks `event.kind()` for what it needs to know, and never compares the type. The
-// defaults suit a kind that counts the levels of the main map. What differs between events of one kind, such
-// as art or the layouts of popups, is in the event's own entry.
+// Ask `event.kind()` for what you need to know, rather than comparing the event's type. The defaults suit a
+// kind that is played in the levels of the main map. What differs between events of one kind, such as art or
+// the layouts of popups, is in the event's own entry.
 //
 // The server may announce events of a kind that this version of the game cannot play; those are ignored.
 #pragma once
@@ -23,7 +23,7 @@ struct EventKind {
     enum Road {
         MainMap,       // the player's next level of the map
         BeyondTheMap,  // for players who have won all levels of the map; home's big button leads there
-        Run,           // levels from a bank, one after another until one is lost
+        Run,           // random levels, one after another, until one is lost
         Trail,         // on a map of its own, which opens again after each level
         TeamTrail,     // on a map that a team plays in rounds
         Market         // on a map whose stalls a rival can take
@@ -47,15 +47,16 @@ struct EventKind {
     std::string_view intro;                        // replaces the usual introduction
     void (*introduce)(const EventDef&) = nullptr;  // introduces it, if a popup alone is not enough
     std::string_view offlineNotice;                // text key of the notice for offline players
-    void (*showNews)(const EventDef&, bool hasRoom) = nullptr;  // after a level
+    // Shows popups after a level. `hasRoom` is false if enough popups are waiting already.
+    void (*showNews)(const EventDef&, bool hasRoom) = nullptr;
     bool newsShowPrizes = false;  // `showNews` shows the prizes of the goals just reached
     bool endsWithAPopup = false;  // a popup with the player's place and prize
-    bool isInPregame = true;      // has a gauge below the popup before a level
+    bool isInPregame = true;      // its progress is shown below the popup that opens before a level
     bool opensByLink = false;     // see DeepLink.h
 
     // ---- the player's record ----
     double UserEventProgressVO::*score = nullptr;  // the field that its contest uses for the ranking
-    bool collects() const;                         // true if `score` is counted by its quest
+    bool collects() const;                         // true if `score` counts things collected in levels
     bool canBeCompleted = true;                    // false: it always runs until its end
 
     static const EventKind& of(std::string_view type);  // for an unknown type, the defaults

@@ -129,8 +129,8 @@ void EventManager::readConfiguration() {
     adopt(fresh);
 }
 
-// A known event is dropped if it is now disabled or starts later. An event that is merely missing
-// in the new configuration runs until its end.
+// A known event is dropped if it is now disabled, or if its start has moved into the future. An event that is
+// merely missing in the new configuration runs until its end.
 void EventManager::adopt(const EventsConfigVO& fresh) {
     const EventsById earlier = std::exchange(_config.events, {});
     _config.ab = fresh.ab;
@@ -160,7 +160,9 @@ void EventManager::forgetWhatIsOff() {
 }
 
 void EventManager::recall(const std::string& id, const rt::Value& entry) {
-    if (!_gsEventsCheck) getGSEvents();  // these requests were held back until now
+    // An uncounted win (see OwedWin.h) may also count for contests that only the server lists. Usually
+    // onRefreshGS() reads these lists, but it does nothing until that win is counted.
+    if (!_gsEventsCheck) getGSEvents();
     readConfiguration();
     if (!entry.isObject() || getConfiguredEvent(id)) return;
     EventsConfigVO past;
@@ -196,7 +198,7 @@ void EventManager::init(Scenes scenes) {
 }
 
 // If the device's clock was set back, resumes events that had expired too early, and drops events that have
-// not begun yet. Also checks `_events`, because the server no longer lists contests that are already paid.
+// not begun yet. Also searches `_events`, because `_config` lacks the contests that are already paid.
 void EventManager::followTheClock() {
     const auto now = double(rt::now());
     const double before = std::exchange(_latestTime, now);

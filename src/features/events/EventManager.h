@@ -3,11 +3,11 @@
 // Each time home loads, `init` checks every configured event. If it is enabled, has begun and suits the
 // player, it becomes *known*. While its time runs and its art is loaded it is also *active*, and is notified
 // of the player's levels. It *expires* when `init` or its countdown finds that its time is over, but stays
-// known, so that it can still pay its prizes. A level of the main map that ends after its event no longer
-// counts for it. A level on the event's own map still counts: the event, or its round, only ends after that
-// level and its result. Contests do not wait, as the server ends them.
+// known, so that it can still pay its prizes. If its time runs out during a level of the main map, that level
+// does not count for it. A level on the event's own map still counts: the event, or its round, only ends
+// after that level and its result. Contests do not wait, as the server ends them.
 //
-// An EventDef keeps its address during the run, even if the server changes the configuration, but its
+// An EventDef keeps its address while the game runs, even if the server changes the configuration, but its
 // contents change. So objects that live longer than a frame store an event's id, and no pointers to its goals
 // or modules. The player's progress in an event is a separate record (UserEventProgressVO).
 //
@@ -41,7 +41,7 @@ class EventManager : public IService {
 public:
     static constexpr rt::Name NAME = "EventManager";
     static constexpr std::string_view CURRENCY_TYPE_KEY = "key";
-    static constexpr double PLUS_TIME = 2000;  // milliseconds between two refreshes from the server
+    static constexpr double PLUS_TIME = 2000;  // the least time between two refreshes from the server, in ms
     static constexpr double TIME_LEFT_PERCENT = 0.05;
     using Text = std::string_view;
     enum class Scenes { Load, OnlyQueue };
@@ -52,7 +52,7 @@ public:
     void init(Scenes = Scenes::Load);
     void loadSkeletons();
     void eventAssetsLoadComplete();
-    std::vector<std::string> whatIsOn();  // ids of the events that home would show if it loaded now
+    std::vector<std::string> whatIsOn();  // event ids for home; "before <id>" while players can register
 
     // ---- which events there are ----
     struct Filter {  // an absent list is ignored; an empty `filterTypes` lets no event pass
@@ -71,7 +71,7 @@ public:
     const EventDef* runningKeyEvent() const;    // the event whose levels cost keys
     const EventDef* runningPot() const;         // the event with a pot that the player can lose
     const EventDef* flowEvent() const;          // the event whose own map is being played
-    const EventDef* eventBeyondTheMap() const;  // for players who have won every level; a party has priority
+    const EventDef* eventBeyondTheMap() const;  // for players who have won every level
     bool isActive(Text id) const { return getActiveEventById(id); }
 
     const EventDef* getEvent(Text id) const;  // a known event or one of its parts, even if expired
@@ -82,7 +82,7 @@ public:
     bool isAResultAwaited() const;  // true while a finished contest's result has not arrived
 
     const EventDef* getConfiguredEvent(Text id) const;                 // even if it is not known
-    EventDef* editEvent(Text id) { return findConfigured(id).get(); }  // for the contests
+    EventDef* editEvent(Text id) { return findConfigured(id).get(); }  // to store a contest's results
     EventList getConfiguredEvents() const;
     enum class Art { Any, Loaded };
     EventList getInTimeEvents(Art = Art::Any) const;
@@ -97,19 +97,19 @@ public:
     bool gsChecks() const { return _gsEventsCheck && _gsLeaderboardCheck; }
 
     // ---- countdowns. At 0 the event ends, and "eventExpired" is sent ----
-    void startTimer(rt::TextField&, Text eventId);  // until the field's popup closes
+    void startTimer(rt::TextField&, Text eventId);  // stops when the field's popup closes
     void endTimer(const rt::TextField&, Text eventId);
-    void watch(Text eventId);                       // a countdown without a text
+    void watch(Text eventId);                       // a countdown that is not shown
     void endNow(Text eventId);                      // ends the event early, as there is nothing left to win
     static bool waitsForItsLevel(const EventDef&);  // true during a level of the event's own map
-    TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // until the end of a daily challenge
+    TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // the countdown of a daily challenge
 
     // ---- called during a level. A returned bool says whether any event has progressed ----
     std::optional<int> keysForALevel(Text mapFlow);  // no value: the level costs a heart
     void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
     void clearLevelIdPlayed();
-    void recall(const std::string& id, const rt::Value& entry);  // brings back a removed event for a late win
+    void recall(const std::string& id, const rt::Value& entry);  // brings back a removed event; see OwedWin.h
     void beginAnew() { _activeEvents.clear(); }  // the events become active again when home next loads
     bool onLevelWin(int levelId, Text flow);
     bool onWinGrown(int levelId, Text flow);  // see EventModule
@@ -119,11 +119,11 @@ public:
     // The layout that an event sets for a popup. No value: no event sets one; empty: the popup's own layout.
     std::optional<std::string> layoutFor(Text popupName, int levelId, bool hardLevel) const;
     const EventDef* highlightedEvent() const;                 // the event whose icon the play buttons show
-    std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
+    std::optional<int> weekendLeagueStep(int levelId) const;  // the next win's number in the league's streak
     bool hasRoundEnded(const EventDef&) const;
     bool isRoundValid(const EventDef&) const;
-    void replayLevel(const EventDef&);  // through the event's flow
-    bool returnToFlowMap();             // after a lost level; false if no map is being played
+    void replayLevel(const EventDef&);
+    bool returnToFlowMap();  // after a lost level; false if there is no map to open
     enum class HardNode { PlaceOnce, Move };
     void setHardLevel(const EventDef&, HardNode);
     void loadEOCLevel(const EventDef&, Scenes = Scenes::OnlyQueue, const LevelDef* won = nullptr);

@@ -257,7 +257,8 @@ void EventManager::endNow(Text eventId) {
     watch(eventId);
 }
 
-// True until the map has opened again after the level, and on a trail until the prize has been shown.
+// True from the start of a level on the event's map until that map has opened again. On a trail, it stays
+// true until the prizes have been shown too. False after a lost level, and always for a team's map.
 bool EventManager::waitsForItsLevel(const EventDef& event) {
     const bool isATrail = event.minimap && !event.tvt;
     const RoundRecord round = RoundRecord::current();

@@ -16,7 +16,7 @@ auto placeOf(const Progress& it) {
                       it.claimedGoals.size(), it.count, it.collectionScore, it.tvtScore, it.pvpScore);
 }
 
-// Takes the record with more progress, and adds the goals that the other one has reached or been paid for.
+// Takes the copy with more progress, and adds the goals that are reached or paid only in the other copy.
 Progress furtherOf(const StateRecovery::Copies& copies) {
     const Progress own = Progress::from(copies.own), offered = Progress::from(copies.offered);
     const Progress all = Progress::from(StateRecovery::further(copies));
@@ -29,12 +29,14 @@ Progress furtherOf(const StateRecovery::Copies& copies) {
     merged.collectionScore = all.collectionScore;
     merged.pvpScore = all.pvpScore;
     merged.tvtScore = all.tvtScore;
+    // Merges the lists if they contain ids. In a streak, they contain an empty object for each win instead.
     if (!merged.completedGoals.empty() && merged.completedGoals[0].isText())
-        merged.completedGoals = all.completedGoals;  // a streak's list has no ids, only an entry for each win
+        merged.completedGoals = all.completedGoals;
     merged.keys = Progress::from(StateRecovery::earned(copies)).keys;
     merged.levelIdPlayed = own.levelIdPlayed;  // that level may still be open on this device
 
-    merged.prizes = offered.prizes;  // of both copies, except those that either has paid
+    // The prizes of both copies, except those that one of them has already paid.
+    merged.prizes = offered.prizes;
     for (const auto& [goal, prize] : own.prizes) merged.prizes[goal] = prize;
     for (const std::string& goal : merged.claimedGoals) merged.prizes.erase(goal);
     return merged;
@@ -48,7 +50,7 @@ Value merge(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule EVENTS{"events", merge};
-const SavedMembers MEMBERS{"events",  // the events' times are dates, not durations
+const SavedMembers MEMBERS{"events",
                            {{"*", Take::ByRule},
                             {"*.territoryTime", Take::ByRule, When::Noted},
                             {"*.questBoostEndTime", Take::ByRule, When::Noted},

@@ -52,7 +52,8 @@ std::vector<EventGoalDef> unpaidGoalsOf(const EventDef& event, const Progress& p
     return isStreak(event) && !reached.empty() ? std::vector{reached.back()} : reached;
 }
 
-// On a team's map, a node pays its rewards only in the first lap. The node's points are added with the win.
+// On a team's map, a node pays its rewards only once in a round. When it is won again, only its team points
+// are returned. Paying these does nothing, as the win has already added them to the score.
 Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progress) {
     Rewards goods = goal.rewards;
     if (isStreak(event))
@@ -92,8 +93,8 @@ void claim(Progress& progress, const std::string& goalId) {
     progress.prizes.erase(goalId);
 }
 
-// A league pays by the round that the player has reached. Eliminated players are paid while the league still
-// runs.
+// A league's prize depends on the round that the player has reached. Eliminated players are paid while the
+// league still runs.
 std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef& league) {
     if (!league.pvp || !league.pvp->user || !league.pvp->realResponse || !league.roundsModule) return {};
     const GSUserInfo& player = *league.pvp->user;
@@ -158,7 +159,8 @@ Rewards withoutThose(const std::vector<rt::Value>& earlier, Rewards due) {
 
 // ---- paying ----
 
-// Skips a finished contest without a score: its record, with the list of paid goals, may have been deleted.
+// Does nothing for a finished contest in which the player has no score. Their record of it may have been
+// deleted, with the list of paid goals, so the goals would be paid again.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
     if (event.standings() && EventClock::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
@@ -180,7 +182,9 @@ EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& rec
     const rt::OrderedMap<rt::Value> owed = progress.prizes;
     GoalIds paid;
     const bool ofAStreak = event && isStreak(*event);
-    for (const auto& [goalId, prize] : owed) {  // a new lap or round may have reset the goal
+    // A goal may have been reset since the player reached it, for example by a new round. It is then not
+    // marked as claimed, because the player can reach it again.
+    for (const auto& [goalId, prize] : owed) {
         if (ofAStreak || progress.hasCompleted(goalId)) claim(progress, goalId);
         progress.prizes.erase(goalId);
         paid.push_back(goalId);
@@ -382,7 +386,7 @@ void EventRewardManager::showEnding(const EventDef& event, RewardShow show) {
 
 void EventRewardManager::noteEndingAsShown(const EventDef& event) {
     const bool isPaid = Singleton::rewardGeneralSystem().isClaimed(finalClaimOf(event.id));
-    if (!isPaid && !isDecided(event)) return;  // the event has been resumed
+    if (!isPaid && !isDecided(event)) return;  // the event has not ended after all
     Contests::instance().processFinalRewards(event);
     Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
 }
@@ -392,7 +396,7 @@ void EventRewardManager::takeBackEnding(const EventDef& event) {
     if (isDecided(event)) return;
     const std::string key = finalClaimOf(event.id);
     const bool isClaimed = Singleton::rewardGeneralSystem().isClaimed(key);
-    // A team has a result for each round, and keeps it until its prize is claimed.
+    // Keeps a team's unclaimed result: it may be that of a finished round, whose prize is still to be paid.
     if (isClaimed || !event.tvt) Contests::instance().forgetResult(event);
     Progress progress = event.progress();
     const bool isWon = !event.winstreak && progress.completedGoals.size() >= event.getGoals().size();
@@ -406,7 +410,7 @@ void EventRewardManager::takeBackEnding(const EventDef& event) {
     std::erase(progress.claimedGoals, Contests::markOfTheEnd(event));
     const auto& rounds = event.roundsModule;
     if (event.tvt && rounds && EventClock::now() >= rounds->getRoundEndTime(rounds->previousRound())) {
-        // That prize was for a round that is over. The next round has its own prize.
+        // The final prize has paid for the round that is over, so that round is marked as paid.
         Singleton::rewardGeneralSystem().claim(TeamVsTeamFlowManager::claimOfTheRound(event), {}, event.id);
         progress.endingPaid.clear();
     }

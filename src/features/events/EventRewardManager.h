@@ -35,10 +35,11 @@ public:
     void payDailyChallenge(const EventDef&);                             // on a tap, or at the end of the day
     Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // the caller shows these rewards
 
-    // ---- showing; all of these call `settle` first ----
-    void checkForEventRewards(const EventDef&);  // in popups
-    void showMilestones(const EventDef&);        // with a chest for each, one by one
-    // Shows the goals and the end of the event. It always sends "rewardAnimationFinished" afterwards.
+    // ---- showing; the functions that take an EventDef call `settle` first ----
+    void checkForEventRewards(const EventDef&);  // shows the prizes in popups
+    void showMilestones(const EventDef&);        // opens a chest for each prize, one after the other
+    // Opens a chest for each prize, and then celebrates the event if it is completed. Always sends
+    // "rewardAnimationFinished" afterwards, even if there was nothing to show.
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);
     bool isShowing() const { return _show.active(); }  // until "rewardAnimationFinished"
@@ -49,14 +50,14 @@ public:
     struct FinalResult {
         Rewards rewards;
         int rank = 0, score = 0;   // the winner's rank is 0
-        std::optional<int> round;  // only for a league: the round for which the rewards are
+        std::optional<int> round;  // only for a league: the round that these rewards are for
     };
     static std::optional<FinalResult> finalResultOf(const EventDef&);  // no value until the result is known
     bool payEnding(const EventDef&);                                   // true if everything is paid
     void showEnding(const EventDef&, RewardShow = {});                 // call it after the payment
     static void noteEndingAsShown(const EventDef&);  // also tells the server that it was paid
-    // For an event that is still running, although it was settled as ended: the clock was ahead, or the event
-    // has been extended.
+    // Undoes the end of an event that is running after all: the clock was ahead, or the event has been
+    // extended.
     static void takeBackEnding(const EventDef&);
 
     // The key for claiming an event's prize. It is the same for all popups that offer the prize.

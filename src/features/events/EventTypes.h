@@ -55,7 +55,7 @@ constexpr Key ROUND_MODULE = "roundsModule";
 constexpr Key LOGIN_MODULE = "login";
 constexpr Key MYSTERYBOX_MODULE = "mysterybox";
 
-// The modules that a template completes key by key.
+// If an event's entry lacks some keys of one of these modules, they are copied from the event's template.
 inline constexpr std::array MODULE_LIST{MINIMAP_MODULE,
                                         WINSTREAK_MODULE,
                                         TERRITORY_MODULE,

@@ -10,8 +10,8 @@ struct LevelDef;
 class EventUtils {
 public:
     static constexpr std::string_view NEW = "new";           // the player's next level, and later ones
-    static constexpr std::string_view LAST = "last";         // "last:3": also the three levels before it
-    static constexpr std::string_view EOC = "eoc";           // "eoc:3": like "last:3" at the end of the map
+    static constexpr std::string_view LAST = "last";         // "last:3": the last 3 levels won and later ones
+    static constexpr std::string_view EOC = "eoc";           // "eoc:3": like "last:3", if all levels are won
     static constexpr std::string_view MAIN_MAP = "mainMap";  // any level of the map
     static constexpr std::string_view EVENT_TYPE = "event";  // "event:LTM": levels of an event of that type
 

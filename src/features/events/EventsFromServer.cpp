@@ -82,7 +82,7 @@ void EventManager::listenToServer() {
         EventRewardManager::takeBackEnding(*event);
         Contests::instance().processUsers(*event);
     });
-    // A race to be first may have a winner before the event ends. Its prize is then paid at once.
+    // A race to a certain score may be won before the event ends. The prize is then paid at once.
     on(bus(), REWARD_CALCULATED, [this](const AboutEvent& about) {
         if (const EventDef* event = getConfiguredEvent(about.id))
             Singleton::eventRewardManager().settle(*event);
@@ -90,8 +90,8 @@ void EventManager::listenToServer() {
     if (Singleton::postInited() && !RoundRecord::isWinOwed()) getGSEvents();
 }
 
-// A win that an older version did not count still counts for the contests that were running at that time.
-// Until that is done, no contest ends, and their list is not replaced.
+// An older version of the game may have saved a win without counting it. Until that win is counted
+// (see OwedWin), this does nothing: a contest must not end, or leave the list, without the win.
 void EventManager::onRefreshGS() {
     if (RoundRecord::isWinOwed()) return;
     _expiredEvents.clear();

@@ -6,7 +6,7 @@ namespace game {
 struct EventDef;
 struct EventRoundsModule;
 
-// Detects the end of an event's round. It pauses while the game is in the background.
+// Checks every second whether an event's round has ended, except while the game is in the background.
 class RoundFlowManager : public rt::Object {
 public:
     explicit RoundFlowManager(const EventDef&);

@@ -6,9 +6,9 @@
 
 namespace game {
 
-// The player's progress in one live event, saved under "events" and its id, always with all fields. This
-// object is a copy. To change the saved record use `edit`, which reads it again first, so that an older
-// number of keys is never restored.
+// The player's progress in one live event, saved under "events" and the event's id, always with all fields.
+// This object is a copy. To change the saved record, use `edit`, which reads it again first: saving an old
+// copy would undo later changes.
 struct UserEventProgressVO {
     struct TunedLevels {
         std::vector<rt::Value> levelDifficulty;
@@ -33,7 +33,7 @@ struct UserEventProgressVO {
     rt::Value toJSONObject() const;
     static const rt::FieldList& fields();
 
-    std::string id;  // set to the id under which it is read
+    std::string id;  // the event's id; `of` sets it
     bool newEvent = false;
     int levelIdPlayed = -1;  // if it is set when the game starts, that level was interrupted
     int lastWinstreakLevel = -1;
@@ -43,7 +43,7 @@ struct UserEventProgressVO {
     bool lastLevelWon = false;
     int lastProgressShown = 0;
     bool goalsReset = false;
-    double count = 0;  // points that can no longer be lost
+    double count = 0;  // banked points, a territory's score, or the streak before the last loss
     bool completed = false;
     int keys = 0;
     bool shownCompleted = false;
@@ -58,7 +58,7 @@ struct UserEventProgressVO {
     int territoryRoundIndex = 0;
     bool roundPlayed = false;
     int vsGameAttempts = 0;
-    int pointsCollected = 0;  // `count` and the points of the last level, which may still be lost
+    int pointsCollected = 0;  // `count` plus the points of the last win, which may still be lost
     int collectorTotalPoints = 0;
     double tvtScore = 0;
     bool tvtEndOfLevel = false;
@@ -84,7 +84,7 @@ struct UserEventProgressVO {
     std::vector<std::string> claimedGoals;
     std::vector<std::string> noRepetableClaimedGoals;
     rt::OrderedMap<rt::Value> prizes;   // goal -> Prize, for goals that are reached but not yet paid
-    std::vector<rt::Value> endingPaid;  // the rewards of the final prize
+    std::vector<rt::Value> endingPaid;  // the rewards of the final prize, once it is paid
     std::vector<int> playedLevels;
     std::vector<int> levelPool;
     std::vector<rt::Value> pvpFakeUsers;

@@ -1,4 +1,4 @@
-// Heist bags as rewards. Also counts the loot of an open run as owned, so that it is not won again elsewhere.
+// Heist bags as rewards, and `inTheBounty`, which counts what was won in a heist but not paid yet.
 #include "features/heist/HeistManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewarder.h"

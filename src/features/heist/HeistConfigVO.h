@@ -8,8 +8,8 @@ namespace game {
 // A period in which the doors hold other rewards. Both times are exclusive.
 struct HeistSpecialMoment {
     double startTime = 0, endTime = 0;                            // milliseconds since 1970
-    std::string table;                                            // in place of the season's floors
-    std::optional<int> vossbergPercentage;                        // in place of the usual chance of the trap
+    std::string table;                                            // replaces the season's table of floors
+    std::optional<int> vossbergPercentage;                        // replaces the usual chance of the trap
     std::string specialMomentText, specialMomentDescriptionText;  // text keys
 
     static const rt::FieldList& fields();
@@ -26,7 +26,8 @@ struct HeistConfigVO {
         rt::Color currentVault = 0xffffff, unCurrentVault = 0xffffff, goldenVault = 0xffffff;
         static const rt::FieldList& fields();
     };
-    struct TrapChance {  // for the system "fixed": percentages, which are added up
+    // With the reward system "fixed", the chance of the trap is the sum of those percentages that apply.
+    struct TrapChance {
         int baseChance = 0;
         int distanceFromLastGoldenVault = 0;  // for each floor since the last golden vault
         int enoughCoinsToKeepPlaying = 0;
@@ -41,27 +42,27 @@ struct HeistConfigVO {
     bool active = false;
     int levelGate = 0;
     rt::Milliseconds freeHeistResetTime = 0;        // from one free run to the next
-    rt::Milliseconds freeHeistNotificationCap = 0;  // delay of the notification while a free run is available
+    rt::Milliseconds freeHeistNotificationCap = 0;  // the phone reminds of an unused free run after this time
     int entryEquipmentCost = 0;                     // bags
-    Names equipmentBundles;                         // items of the type "heist_bag", in this order
+    Names equipmentBundles;                         // the bags that HeistEquipmentStore sells, from the top
 
     // ---- the cellar ----
     int maxVaults = 0, maxDoors = 0;
     Floors goldenVaults;       // ascending; "HeistEventsConfig" marks the same floors
-    Floors avoidVossberg;      // floors on which no pick meets the trap
+    Floors avoidVossberg;      // floors on which the picked door never has the trap
     std::string rewardSystem;  // "random" or "fixed"
     TrapChance fixedRewardSystemVossbergPercentage;
     rt::Value filters;  // reward -> when it may lie behind a door; see HeistFilter.h
     std::vector<HeistSpecialMoment> specialMoments;
 
-    // ---- playing on after the trap: the prices, and what is added each time after the last of them ----
+    // ---- playing on after the trap ----
     std::string keepPlayingTierType;
-    Names keepPlayingTiers, keepPlayingTiersPayer;
-    int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;
+    Names keepPlayingTiers, keepPlayingTiersPayer;              // the prices, in order
+    int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;  // the price rises by this after the last tier
 
     // ---- the looks of the heist ----
-    int floorDisplayed = 0;       // blank plates after the last floor
-    double animationSpeedUp = 1;  // autoplay multiplies all durations by this
+    int floorDisplayed = 0;       // how many blank plates follow the last floor's plate
+    double animationSpeedUp = 1;  // autoplay multiplies all durations by this; 0.5 is twice as fast
     NumberColors numberColors;
     std::string heistSkin;                           // used once it is downloaded
     ByRole heistArmatureDefault, heistArmatureSkin;  // "vaultDoor" -> a rig
@@ -69,7 +70,7 @@ struct HeistConfigVO {
     bool showSeasonCoverOnMap = false;               // shown on arrival at home, not at the badge's first tap
     std::string seasonalDescriptionKey;
     ByRole hints;                        // "firstTime" -> the key of a text
-    double randomTooltipPercentage = 0;  // 0 to 1: chance that a hint about gold is repeated
+    double randomTooltipPercentage = 0;  // 0 to 1: the chance that a hint about golden vaults is repeated
     double tooltipDuration = 4;          // seconds
 
     static Config<HeistConfigVO> get();

@@ -14,7 +14,7 @@ struct HeistPoolEntry {
     rt::Value quantity;    // 3, or "5-10"
     int weightNormalVault = 0, weightGoldenVault = 0;
     std::string rarity;       // one of HeistRewardRarityTypes
-    std::string replacement;  // a list of "RewardsReplacementConfig"
+    std::string replacement;  // names a list in "RewardsReplacementConfig"
     static const rt::FieldList& fields();
 };
 using HeistPool = std::vector<HeistPoolEntry>;
@@ -28,7 +28,7 @@ constexpr std::string_view COMMON = "common", UNCOMMON = "uncommon", RARE = "rar
 struct HeistEventsConfigVO {
     struct Season {
         bool enabled = false;
-        std::optional<double> startTime, endTime;  // milliseconds since 1970, both within the season
+        std::optional<double> startTime, endTime;  // milliseconds since 1970, both inclusive
         std::string tableId;
         std::string seasonId;  // the season's name has the text key "heist_<seasonId>"
         std::vector<std::string> featuredRewards;
@@ -39,7 +39,8 @@ struct HeistEventsConfigVO {
         std::string floorRarity;  // "gold" and "jackpot" make a golden vault
         static const rt::FieldList& fields();
     };
-    using Table = rt::OrderedMap<Floor>;  // key "1-4,6": these floors; the last entry for a floor counts
+    // A key lists floors, such as "1-4,6". If two keys contain the same floor, the later entry is used.
+    using Table = rt::OrderedMap<Floor>;
 
     std::vector<Season> events;  // the first is the default, and always on
     rt::OrderedMap<Table> tables;

@@ -26,7 +26,7 @@ std::vector<rt::Name> rigsOf(const HeistConfigVO::ByRole& armatures) {
 // ---- hints ----
 
 // The first heist, and the first of each day, have hints of their own. All other hints are about a golden
-// vault nearby: each is shown once, and after that at random.
+// vault nearby: each is certain to be shown the first time, and later only by chance.
 std::string HeistManager::getTooltipKey(bool firstKey) {
     constexpr rt::Milliseconds DAY = 86'400'000;
     const rt::Milliseconds now = rt::now();

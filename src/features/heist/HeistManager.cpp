@@ -55,7 +55,7 @@ bool HeistManager::isHeistActive() const {
 
 // ---- the free run, and the time ----
 
-// Never longer than the full wait, also if the clock was wrong when the last free run was taken.
+// Never longer than the full wait, even if the clock was wrong when the last free run was taken.
 double HeistManager::freeHeistTimeLeft() const {
     return double(std::min(freeHeistTime() - rt::now(), heistConfigVO()->freeHeistResetTime)) / 1000;
 }

@@ -1,12 +1,12 @@
 // The heist: a cellar of vaults, and a trap behind one of the doors
 //
-// The manager lets a player in, for a bag or once a day for nothing, and keeps the floor and the loot. What a
-// door holds is decided by `rewardSystem` (doors/), out of the season's floors (HeistEvents); the run itself,
-// with its doors, its trap and its end, is `heistStateManager` (run/). None of them draws anything, so tests
-// can run a thousand heists in a moment; the popups show what was decided.
+// The manager lets a player in, for a bag, or about once a day for free, and keeps the floor and the loot.
+// `rewardSystem` (doors/) decides what a door holds, from the pools of the season's floors (HeistEvents).
+// `heistStateManager` (run/) is the run itself, with its doors, its trap and its end. None of them draws
+// anything, so tests can run a thousand heists in a moment; the popups show what was decided.
 //
-// The loot belongs to the player only when the popup that ends a won run has paid it. Until then it is
-// saved on the device, and survives a restart.
+// The loot of a won run is paid when the player leaves the popup at its end. Until then it is saved with the
+// run, and survives a restart.
 #pragma once
 #include "features/heist/HeistConfigVO.h"
 #include "features/heist/HeistEvents.h"
@@ -35,7 +35,7 @@ public:
     bool isHeistActive() const;
     bool isNew() const;            // true until the player has seen the rules or played a run
     void introduce() const;        // queues the rules, then the entrance
-    void showEntrance() const;     // the season's cover or the way in, once they are loaded
+    void showEntrance() const;     // the rules for a new player, the cover of a new season, or the entrance
     void showSeasonCover() const;  // only if the player is still at home; see promotions/PopupFlowEvents.cpp
     Config<HeistConfigVO> heistConfigVO() const { return HeistConfigVO::get(); }
     HeistStateManager& heistStateManager() const { return *_run; }
@@ -52,7 +52,7 @@ public:
     // False: the player has neither bags nor a free run. A run that is still open continues, at no cost.
     [[nodiscard]] bool startHeist();
     void finishHeist(bool lose);  // called by HeistStateManager; keeps the bounty
-    void settleWonRun();          // closes a won run after a restart; its loot is owed
+    void settleWonRun();          // ends an interrupted run as won; its loot is then owed
     bool hasSavedRun() const { return _run->isOpen(); }
     bool isWinPopupOwed() const { return _run->heistPersistable().shouldShowWinPopup(); }
     void winPopupShouldBeShown(bool owed) { _run->heistPersistable().setShouldShowWinPopup(owed); }
@@ -69,18 +69,18 @@ public:
     bool isOnLastFloor() const;
     bool isGoldenVault() const;
     bool isNextVaultGoldenVault() const;
-    bool isAvoidVossberg() const;  // no pick meets the trap on this floor
+    bool isAvoidVossberg() const;  // on this floor, the picked door never has the trap
 
     // ---- the loot ----
     const Rewards& currentBounty() const { return _bounty; }  // after a loss it holds what was lost
-    double openBounty(Text rewardName) const;  // how much of the reward is in a bounty that may still be paid
+    double openBounty(Text rewardName) const;                 // the amount that is won, but not paid yet
     void addRewardToBounty(const RewardDef&);
     rt::Value getBountyData() const;
-    void setBountyData(const Rewards&);  // adds the rewards unchanged
+    void setBountyData(const Rewards&);  // appends them; call clearBounty first to replace the loot
     void clearBounty() { _bounty.clear(); }
-    Rewards awardBounty();   // once for a won run; returns what was really granted
+    Rewards awardBounty();   // pays the loot of a won run, only once; returns what was really granted
     std::string lastReward;  // the reward that was last added to the bounty
-    Rewards floorRewards;    // the rewards of this floor; a pick takes the first
+    Rewards floorRewards;    // drawn for this floor; the picked door has the first, unless it has the trap
 
     // What a door holds; no value means the trap. See doors/RewardSystem.h.
     std::optional<RewardDef> getDoorReward(bool goldenVault = false, bool avoidVossberg = false,
@@ -99,7 +99,7 @@ public:
     std::vector<std::string> getCurrentEventFeaturedComponentRewards() const;  // sets of collectibles
     bool lastSeasonCoverViewed() const;
 
-    // ---- drawings, rigs and sounds; a skin counts once it is downloaded ----
+    // ---- drawings, rigs and sounds; a skin is used once it is downloaded ----
     bool isSkinAvailable() const;
     std::string layoutOf(Text screen, Text defaultLayout) const;  // for example "playPopup", "heist_play"
     std::string armatureOf(Text role) const;  // `role`: a key of HeistConfigVO::heistArmatureDefault

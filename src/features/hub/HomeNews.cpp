@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-using Names = std::set<std::string>;  // unique for each event, also for two of the same kind
+using Names = std::set<std::string>;  // one for each piece of news, such as "race 12"
 
 void add(Names& names, std::string_view kind, std::string_view name) {
     names.insert(std::string(kind).append(" ").append(name));

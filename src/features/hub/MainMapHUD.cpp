@@ -54,7 +54,7 @@ void MainMapHUD::build() {
 }
 
 void MainMapHUD::createPages() {
-    const DioramaHome home = DioramaHome::make();  // the album needs its controller in any case
+    const DioramaHome home = DioramaHome::make();  // even without a home page, the album needs its controller
     _albumController = home.albumController;
     const auto make = [&](std::string_view id) -> rt::Ref<IMainMapScreen> {
         if (id == DIORAMA_SCREEN) return home.page;
@@ -155,13 +155,13 @@ void MainMapHUD::onBackKey() {
     bus().send(CHANGE_CURRENT_SCREEN, std::string(DIORAMA_SCREEN));
 }
 
-// Input is locked at an arrival while stars fly and badges appear. A tap in that time is repeated as soon as
-// it is over, unless a tutorial starts.
+// On arrival, buttons do not react while stars fly and badges appear. The last tap in that time is repeated
+// afterwards, unless it is too old, or a popup or a tutorial has opened.
 void MainMapHUD::keepEarlyTaps() {
     const auto keep = [this](rt::Point at) {
         constexpr double PATIENCE = 4;
         _earlyTap.cancel();
-        // The tap that ended the wait may already have opened a popup.
+        // A tap that has already opened a popup must not be repeated when that closes.
         if (FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
         _earlyTapAt = at;
         _earlyTap = after(PATIENCE, [] {});

@@ -8,8 +8,8 @@ namespace game {
 class IAlbumDioramaController;
 class MainMapScreenScroller;
 
-// All that the hub shows: the pages in their pager, the two bars and the small icons. `assetsToLoad` lists
-// the pictures that it needs. When they are loaded, `init` builds it.
+// Everything that the hub shows: the pages in their pager, the two bars and the small icons. Load what
+// `assetsToLoad` and `skeletonsToLoad` list, then call `init`, which builds it.
 class MainMapHUD : public UIBuilderContainer, public IAssetsLoader {
 public:
     static constexpr rt::Name NAME = "MainMapHUD";
@@ -38,8 +38,8 @@ private:
     rt::Size _size;
     bool _locked = false;
     bool _buttonsAreDeaf = false, _touchIsUnheard = false;
-    rt::Point _earlyTapAt;
-    rt::Handle _earlyTap;  // while it runs, a tap that came too early can be repeated
+    rt::Point _earlyTapAt;  // where the player tapped while the buttons did not react yet
+    rt::Handle _earlyTap;   // a timer; when it ends, the early tap is too old to be repeated
 
     rt::Group* _layoutGroup = nullptr;
     ContainerButton* _devTool = nullptr;

@@ -18,7 +18,8 @@ namespace {
 constexpr double RESIZE_SECONDS = 0.3, TEXT_FADE_SECONDS = 0.25;
 constexpr double MAKE_WAY_SECONDS = 0.3;
 
-// A missing level still shows its number; a tap then explains that it is not available.
+// Tries again to load the level if it is missing. If that fails, the button still shows the level's number,
+// and a tap explains that the level is not available.
 int unlockedLevel() {
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     const int id = Singleton::user().unlockedLevelId();
@@ -76,7 +77,7 @@ void MainMapLevelButton::build() {
     everyFrame([this](double seconds) { makeWayForPopups(seconds); });
 }
 
-// The face of the turbo button lies left of its origin, so both buttons move to the right to look centred.
+// The turbo button's picture is to the left of the play button, so both move to the right to look centred.
 void MainMapLevelButton::init() {
     _turboButton->setPosition(_nextButton->position());
     if (!_turboButton->visible()) return;

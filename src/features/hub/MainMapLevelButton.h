@@ -5,7 +5,7 @@
 namespace game {
 
 // The button from which every level of the map starts. Its colour shows how hard the level is, and a medal
-// the number of the next try. Its owner sizes and places it, then calls `init`.
+// marks the first and the second try. Its owner sizes and places it, then calls `init`.
 class MainMapLevelButton : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MainMapLevelButton";
@@ -15,7 +15,7 @@ public:
 
     void init();
     void setButtonLayout(int fromLevel = CURRENT_LEVEL);
-    void animateButton(int fromLevel);  // shrinks showing the level just won, and grows back showing the next
+    void animateButton(int fromLevel);  // shows the level just won, shrinks, and grows back with the next one
     // Null restores the usual action.
     void setPlayAction(std::function<void()> action) { _playAction = std::move(action); }
 

@@ -91,7 +91,8 @@ void settleWhatIsOwed() {
 }
 
 void settleArrival() {
-    // Configuration is read again when it is next used; only these two managers must be told to read theirs.
+    // If this call switches to another variant of the configuration, these two managers must read it again.
+    // All other code reads the configuration whenever it needs it.
     if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
         Singleton::tutorialManager().init();
         Singleton::lifeManager().initFromConfig();
@@ -110,8 +111,8 @@ void resetLevelSessionFlags() {
     Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
 }
 
-// Loads the art of the savings jar and of the heist. On Android the heist's art is only loaded for an
-// unfinished run.
+// Loads the art of the savings jar and of the heist. On Android the heist's art is only loaded if a run is
+// open or its loot is not paid yet.
 void enqueueFeatureAssets() {
     const PiggyBankManager& jar = Singleton::service<PiggyBankManager>();
     if (jar.enabled() && jar.vessaDLCAvailable()) {
@@ -234,8 +235,8 @@ void MainMapScreen::onLoadingComplete() {
 }
 
 // Loads home again when there is something new (the game may stay open overnight) or when the backend has
-// restored progress, but never while the player is busy. Restored progress also interrupts a beginner's
-// tutorial.
+// restored progress, but never while the player is busy. One exception: restored progress interrupts a
+// beginner's tutorial.
 void MainMapScreen::keepUp() {
     const bool isTaught =
         _isOutOfDate && dynamic_cast<DioramaTutorialStep*>(FLPopUpManager::getCurrentPopUp());

@@ -3,8 +3,8 @@
 // The hub is built anew at every arrival, in three steps. First it settles what the last level left open.
 // Then it frees what only the level needed, and loads what its pages ask for. Finally it builds the HUD and
 // sends "mapActivated" and "mapReady"; from then on the home page continues, with its own flow of stars,
-// popups and badges. The last two steps are repeated after signing in, which may change the profile, when
-// there is something new to show (HomeNews), and when the backend has restored progress.
+// popups and badges. All three steps are repeated when there is something new to show (HomeNews), or when the
+// backend has restored progress. After the player signs in, only the last two are repeated.
 #pragma once
 #include "features/hub/HomeNews.h"
 #include "runtime/navigation/Screen.h"
@@ -33,7 +33,8 @@ private:
     void onLoadingComplete();
     void onSocialConnect();
     void keepUp();
-    bool isInUse() const;  // a campaign's popup counts, the game's own popups do not
+    // True while the player is busy. Of the popups, only a campaign's counts here; keepUp checks the others.
+    bool isInUse() const;
     void arriveAgain();
 
     rt::Container* _mapLayer = nullptr;
@@ -41,7 +42,7 @@ private:
     rt::Ref<FeaturesActivator> _features;
     rt::Weak<LoadingGameScreen> _loadingScreen;
     std::string _wordOfAClosedLevel;
-    std::string _returnTo;      // the page to show once home has been visited
+    std::string _returnTo;      // after signing in: the page to return to when home's own flow has ended
     bool _isOutOfDate = false;  // the player's saved progress has been replaced
     HomeNews _news;
     bool _hasArrived = false;  // the arrival's flow has ended

@@ -61,7 +61,7 @@ void MainMapScreenScroller::fit(const Slot& slot) {
 }
 
 void MainMapScreenScroller::addEventListeners() {
-    // A tab can be tapped before the map is ready.
+    // A tab can be tapped before the map is ready, and the end of that scroll must be announced too.
     _listening.on(_scrollContainer, rt::SCROLL_COMPLETE, [this] { onScrollEnd(); });
     on(bus(), MAP_READY, [this] { onMapReady(); });
     on(bus(), CHANGE_CURRENT_SCREEN, [this](const std::string& screenId) { onChangeScreen(screenId); });
@@ -127,7 +127,7 @@ void MainMapScreenScroller::onScrollEnd() {
 void MainMapScreenScroller::setStopped(bool stopped) {
     _stopped = stopped;
     _scrollContainer.setSwipeEnabled(!stopped);
-    if (stopped) _currentIndex = _scrollContainer.pageIndex();  // a swipe in progress still ends on its page
+    if (stopped) _currentIndex = _scrollContainer.pageIndex();  // where a scroll in progress will end
     if (_endIsOwed) onScrollEnd();
 }
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The hub's pager. It turns on a swipe or on "changeCurrentScreen", tells each page whether it is shown, and
-// sends "newScreenReady" when it stops at a page. "screenBlock" freezes it.
+// The hub's pager. A swipe or "changeCurrentScreen" turns the page. The pager tells each page whether it is
+// shown, and sends "newScreenReady" when it stops at a page. "screenBlock" freezes it.
 class MainMapScreenScroller : public rt::Container {
 public:
     static constexpr double ANIMATION_TIME = 0.5;

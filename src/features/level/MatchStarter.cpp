@@ -93,12 +93,12 @@ void MatchStarter::standBefore(int level) {
 
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     Singleton::loggingManager().logInKibana("requestStart");
-    // Another try replays the level that was lost. For a request with an event, the event has already set the
-    // current level.
+    // Another try makes the lost level the current one again. If the request names an event, that event has
+    // already set the current level.
     const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
     if (isAnotherTry && hasOutlastedItsEvent(RoundRecord::current())) return bus().send(EXIT_GAME);
     if (isAnotherTry) RoundRecord::current().standBeforeItAgain();
-    if (!mayStart(request)) return bus().send(OUT_OF_LIFE);  // its popup leads home from a finished board
+    if (!mayStart(request)) return bus().send(OUT_OF_LIFE);  // its popup offers hearts, or leads home
 
     const CRMManager& campaigns = Singleton::crmManager();
     if (campaigns.hasPopup() && !campaigns.hasMapBadge())

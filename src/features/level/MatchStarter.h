@@ -6,17 +6,17 @@ namespace game {
 
 struct EventDef;
 
-// Starts every level. "requestStartGame" needs a heart, and opens the pre-level popup that fits the level and
-// its live event. That popup sends "startGame", which opens the level screen. "replayGame" requests the level
-// again after a loss.
+// Starts every level. If the player has a heart, or the level costs keys, "requestStartGame" opens the
+// pre-level popup that fits the level and its live event. That popup sends "startGame", which opens the level
+// screen. "replayGame" requests the level again after a loss.
 class MatchStarter : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MatchStarter";
 
     void init();
 
-    // Makes this the player's current level. Closes an event's open map, since the level would otherwise
-    // count as one of that map.
+    // Makes this the player's current level. Closes an event's open map first: otherwise the game would take
+    // the level for one on that map.
     static void standBefore(int level);
 
     // The class name of the popup before a level; the event may be null.

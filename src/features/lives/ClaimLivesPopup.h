@@ -15,7 +15,7 @@ public:
 
     ClaimLivesPopup(int lives, rt::Action closeCallback, BaseUIBuilderPopup& parentPopup);
 
-    void animate(rt::Point centre, rt::Action arrived);  // `arrived` fills the counter
+    void animate(rt::Point centre, rt::Action arrived);  // calls `arrived` when the heart bursts
 
 private:
     void bind(rt::Binder&) override;
@@ -28,7 +28,7 @@ private:
     int _lives;
     rt::Action _closeCallback, _arrived;
     rt::Weak<BaseUIBuilderPopup> _parentPopup;
-    rt::Weak<ParticleField> _field;  // its own, as the popup may close first
+    rt::Weak<ParticleField> _field;  // separate from the popup's particles, because the popup may close first
     rt::TextField* _heart_number = nullptr;
     rt::Image* _heart_claim_art = nullptr;
     rt::Container* _heartSprite = nullptr;

@@ -29,7 +29,7 @@ bool areFull() {
     return LifeStoreObject::getAmountToMax() == 0;
 }
 
-// `subject` is the popup's origin, and `onConfirm` runs once there are hearts.
+// `subject` is the popup's origin, and `onConfirm` runs as soon as the player has a heart.
 rt::Ref<BaseUIBuilderPopup> makeOutOfLives(const PopupContext& context) {
     const std::string_view origin = context.subject.empty() ? OutOfLivesPopUp::EVENT : context.subject;
     return context.onConfirm ? rt::make<OutOfLivesPopUp>(origin, context.onConfirm)

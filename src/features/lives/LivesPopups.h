@@ -19,13 +19,13 @@ protected:
 
     void init() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
-    // The offer: all missing hearts for the price of one. OutOfLivesPopUp has a price of its own.
+    // The offer: all missing hearts for the price of one. OutOfLivesPopUp may replace the price.
     static AbstractStoreObject refill();
     void flyHeart(int hearts, const rt::DisplayObject& buttonHeart, rt::Action closed);
 
     CountersAbove _topBar;
     rt::DisplayObject* _refillButton = nullptr;
-    bool _isBusy = false;  // this popup is giving the hearts itself, and ignores their arrival
+    bool _isBusy = false;  // hearts are being bought or earned here: their arrival must not close it
     rt::Scope _listening{*this};
 
 private:

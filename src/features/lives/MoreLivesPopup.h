@@ -24,7 +24,7 @@ private:
     void onPurchased(int hearts);
 
     bool _fullLives;
-    rt::Container* _containerButton = nullptr;  // the layout, or its chosen variant
+    rt::Container* _containerButton = nullptr;  // the whole layout, or its part for 2 or 4 bundles
 };
 
 }  // namespace game

@@ -104,7 +104,7 @@ void OutOfLivesPopUp::onDisplayPopUpTweenComplete(rt::Action shown) {
     checkLives();
 }
 
-// Waits until no other popup is above, such as the store for coins.
+// Goes on to the level if there is a heart, but not while another popup is above, such as the coin store.
 void OutOfLivesPopUp::checkLives() {
     if (_isBusy || Singleton::lifeManager().numLife() == 0) return;
     whenNothingIsAbove([this] {
@@ -140,7 +140,7 @@ void OutOfLivesPopUp::onBuy() {
     if (!isClosing()) _content->setVisible(false);
 }
 
-// After a player has bought coins for the refill, the store's thanks are still above this popup.
+// After a player has bought coins for the refill, PurchaseCompletePopup is still above this popup.
 void OutOfLivesPopUp::whenNothingIsAbove(rt::Action action) {
     _awaitingTheTop.cancel();
     if (FLPopUpManager::getCurrentPopUp() == this) return action();
@@ -202,7 +202,7 @@ void OutOfLivesPopUp::onAsk() {
     closeThen(backToWorldMap);
 }
 
-// Replaces the button that asks for a heart by the inbox button if a heart already waits in the inbox.
+// If a heart already waits in the inbox, shows the inbox button instead of the one that asks friends.
 void OutOfLivesPopUp::offerTheInbox() {
     if (!_Inbox_button) return;
     const bool hasHeart = std::ranges::any_of(InboxManager::instance().data(),
@@ -223,7 +223,7 @@ void OutOfLivesPopUp::onOpenInbox() {
 void OutOfLivesPopUp::onExit() {
     if (isClosing()) return;
     const bool goesHome = isOverALevel() && !EventMapPopup::isUp() && !offerHeartBack();
-    closePopUp();  // before leaving the level, which closes all popups
+    closePopUp();
     if (goesHome) backToWorldMap();
 }
 

@@ -4,15 +4,16 @@
 namespace game {
 
 // For a player without hearts: a refill, a video, or friends. As soon as the player has a heart, from any
-// source, it closes and opens the level that was asked for. Closing it over a level leads home.
+// source, the popup closes, and the level that the player wanted starts. Players who close the popup on the
+// level screen go home.
 class OutOfLivesPopUp : public LivesShopPopup {
 public:
     static constexpr rt::Name NAME = "OutOfLivesPopUp";
 
-    // Origins
+    // Origins: what opened the popup
     static constexpr std::string_view MAP = "map";        // the arrival at home
     static constexpr std::string_view BUTTON = "button";  // the top bar's heart
-    static constexpr std::string_view EVENT = "event";    // a level that could not start
+    static constexpr std::string_view EVENT = "event";    // a level that could not start, even outside events
     static constexpr std::string_view MINIMAP_EVENT = "minimap_event";
 
     explicit OutOfLivesPopUp(std::string_view origin, rt::Action play = &playOn);
@@ -24,7 +25,7 @@ public:
     void onAsk();
     void offerTheInbox();
     void onOpenInbox();
-    // Called after a video. If the popup was opened from an event's map, this opens the map again.
+    // After a video: starts the level or, if the popup was opened from an event's map, opens that map again.
     static void startLevel(std::string_view origin);
 
     void onExit() override;

@@ -1,8 +1,8 @@
 // The drive to another world
 //
 // A strip of road between two curtains covers the stage, and Orlo's van bobs along it while trees and fence
-// posts stream towards the horizon. When it ends the scene gives way to clouds, the clouds part, and the
-// world's name fades in and out. It loads nothing, and ends by itself.
+// posts stream towards the horizon. When the drive ends, the scene gives way to clouds, the clouds part, and
+// the world's name fades in and out. The overlay loads only its own pictures, and ends by itself.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 

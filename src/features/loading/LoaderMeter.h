@@ -3,12 +3,12 @@
 
 namespace game {
 
-// The loading bar. It fills to 95 % within two seconds of the first report, whatever the reports say.
+// The loading bar. The first `update` fills it to 95 % within two seconds, whatever the real progress is.
 class LoaderMeter : public rt::Container {
 public:
     void update(double progress);
     void fillTo(float share);                                // for an owner that knows the real progress
-    rt::Rect boundsUnder(const rt::Matrix&) const override;  // as if the bar were empty
+    rt::Rect boundsUnder(const rt::Matrix&) const override;  // the background's, without the van
 
 private:
     void build() override;

@@ -45,7 +45,7 @@ void reportLoadTime() {
     Singleton::trackingManager().loadingTimesTracking(LOAD_TIME_REPORTS[reported++], milliseconds);
 }
 
-// Moves a player to a new world if they had won the last level of the previous one before it was released.
+// Moves the player on if a new world was released after they had won every level of the earlier ones.
 void stepIntoNewWorld() {
     User& user = Singleton::user();
     const int unlocked = user.unlockedLevelId();

@@ -2,10 +2,11 @@
 //
 // As the title screen, it stays empty while the game loads, so that the splash below it can be seen. Then it
 // shows the pier and the buttons, and sends COMPLETE when the player wants to begin. As a loading screen, it
-// shows a tip, and a bar that its owner moves:
+// shows a tip, and a bar that begins to fill at the first updateProgress():
 //
 //     _loading = add<LoadingGameScreen>();
-//     on(loader, BaseAssetLoader::ON_PROGRESS, [this](double progress) { _loading->updateProgress(progress);
+//     on(loader, BaseAssetLoader::ON_PROGRESS, [this](double progress) {
+//         _loading->updateProgress(progress);
 //     });
 //     ...  _loading->completeLoad(); _loading->dispose();
 #pragma once
@@ -18,7 +19,7 @@ class TitleSignIn;
 
 class LoadingGameScreen : public rt::Container {
 public:
-    static constexpr rt::Name NAME = "loadingScreen";  // in the display tree; the title is "titleScreen"
+    static constexpr rt::Name NAME = "loadingScreen";  // its name in the display tree with Role::Loading
 
     enum class Role { Loading, Title };
     explicit LoadingGameScreen(Role role = Role::Loading) : _role(role) {}

@@ -9,7 +9,7 @@ struct LoadingTipDef {
     std::string image;  // a texture
     std::string mode;   // "any", a screen id, a level mode, or the id of an event with a map
     int minLevel = 0;
-    bool forced = false;     // the only tip of a player who has unlocked exactly minLevel
+    bool forced = false;     // the only tip for a player who has unlocked exactly minLevel
     bool dlcAssets = false;  // its picture comes with a download
 
     static const rt::FieldList& fields();
@@ -26,10 +26,10 @@ struct TipOccasion {
 
 struct LoadingTipsConfigVO {
     rt::Value ab;
-    std::vector<int> forcedSet;  // indices into `tips`; if any, only these show outside event maps
+    std::vector<int> forcedSet;  // indices into `tips`. If any, only these and events' tips are shown
     std::vector<LoadingTipDef> tips;
 
-    const LoadingTipDef* choose(const TipOccasion&, rt::Random&) const;  // none if none fits
+    const LoadingTipDef* choose(const TipOccasion&, rt::Random&) const;  // null if no tip fits
 
     static Config<LoadingTipsConfigVO> get();
     static const rt::FieldList& fields();

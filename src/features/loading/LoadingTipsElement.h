@@ -15,7 +15,7 @@ public:
     static std::optional<LoadingTipDef> chooseTip();  // for where the player is now
 
 private:
-    static std::optional<TipOccasion> occasion();  // see navigation/RootScreen.cpp
+    static std::optional<TipOccasion> occasion();  // defined in navigation/RootScreen.cpp
     void bind(rt::Binder&) override;
     void build() override;
 

@@ -12,7 +12,7 @@ public:
     static constexpr rt::Name NAME = "OnDemandLoaderController";
 
     void enqueueOnDemand(const Scenes&);
-    // Calls back exactly once, even if its scenes are given back meanwhile; at once if nothing is pending.
+    // Calls back once, even if the scenes are unloaded meanwhile; at once if no new scene was enqueued.
     void loadOnDemand(rt::Action callback = nullptr, std::string_view key = {});
     void unloadOnDemand(const Scenes&);
     void clearAll();  // drops pending scenes and callbacks; loaded scenes stay

@@ -12,8 +12,9 @@ public:
     void whenLoaded(rt::Action);  // at once if the scenes are loaded; never after the lease has ended
     static rt::Ref<SceneLease> loadedAtOnce(const Scenes&);
 
-    // The leased scenes that a screen must not free when it frees all others. The scenes in `wanted` belong
-    // to the screen from then on.
+    // For a screen that loads the scenes in `wanted` and frees all others. Returns all leased scenes, which
+    // the screen must not free. Leased scenes that are also in `wanted` stay loaded after their lease has
+    // ended, because the screen needs them too.
     static Scenes heldBeside(const Scenes& wanted);
 
 private:

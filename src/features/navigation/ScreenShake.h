@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shakes an object around its origin, less and less. A second shake adds to one that is still running.
+// Shakes an object around position (0, 0), less and less. A second shake adds to one that is still running.
 class ScreenShake : public rt::Object {
 public:
     void setTarget(rt::DisplayObject& target) { _target = target; }

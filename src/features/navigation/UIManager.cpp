@@ -65,7 +65,7 @@ void UIManager::init(rt::Container& container) {
     on(bus(), NotificationType::SHOW_OLD_MAP_SCREEN, [this] { _rootScreen.lock()->showDevMapScreen(); });
     on(bus(), NotificationType::SHOW_MAIN_MAP_SCREEN, [this] { _rootScreen.lock()->showMainMapScreen(); });
 
-    // The first screen is built when the root screen reaches the stage, and may ask which screen is shown.
+    // The first screen is built when the root screen reaches the stage, and may already need `_rootScreen`.
     const rt::Ref<RootScreen> root = rt::make<RootScreen>();
     _rootScreen = root;
     container.addChild(root);

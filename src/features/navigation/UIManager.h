@@ -1,9 +1,9 @@
 // Which screen is shown
 //
-// The player sees one of two screens, the hub or a level. Popups are not screens; they lie above both. No
-// other code shows a screen directly: "startGame" reaches RootScreen through the level starter, while
-// "exitGame" and "nextLevel" are handled here and lead home. A screen is built anew each time it is shown,
-// and the previous one is destroyed.
+// The player sees one of two screens, the hub or a level. Popups are not screens; they lie above both. To
+// change the screen, a feature sends a message: MatchStarter handles "startGame", which opens the level, and
+// UIManager handles "exitGame" and "nextLevel", which both lead home. A screen is built anew each time it is
+// shown, and the previous one is destroyed.
 #pragma once
 #include "runtime/core/Object.h"
 #include "services/ScreenID.h"

@@ -19,7 +19,8 @@ struct LocalNotificationDef {
     int active = 0, numericId = 0, level = 0, volume = 0, remaining_stars = 0;
     std::string type, id, eventType;
     std::string textTitle, textBody;  // text keys
-    // A delay, a lead time or an hour, depending on the type; once planned, the time itself.
+    // In the configuration, a delay, the time before a deadline or an hour of the day, depending on the type.
+    // `scheduleTime` turns it into the moment at which the notification shows, since 1970.
     rt::Milliseconds schedule_time = 0;
     rt::Milliseconds roundEndMaxLimit = 0, roundEndMinLimit = 0;
     std::string smallImage, bigImage;
@@ -27,19 +28,19 @@ struct LocalNotificationDef {
     rt::Value reward, restrictions;
 
     // An entry with a quantity is copied that many times; each copy has its own title, text and time from the
-    // lists below. In a copy, `quantity` is the day for which it is planned.
+    // lists below. In a copy, `quantity` is the number of days until it shows.
     int quantity = 1;
     std::vector<std::string> textTitles, textBodies;
     std::vector<rt::Milliseconds> scheduleTimes;
 
     bool requirementMet() const { return Reminder::forType(*this).requirement->validateRequirement(); }
-    void scheduleTime();  // call on a copy: overwrites `schedule_time`, picks images
+    void scheduleTime();  // call it once: replaces `schedule_time`, and picks images
 
     static const rt::FieldList& fields();
 };
 
 struct LocalNotificationConfigVO {
-    rt::OrderedMap<LocalNotificationDef> notifications;  // the active entries, and their copies
+    rt::OrderedMap<LocalNotificationDef> notifications;  // active entries, or their copies
 
     static Config<LocalNotificationConfigVO> get();
     friend void fromValue(const rt::Value&, LocalNotificationConfigVO&);

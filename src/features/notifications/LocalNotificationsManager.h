@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The newer planner of the phone's notifications, if `notification_revamp_enable` is set. It schedules them
-// when the game goes to the background, and cancels them all when it comes back.
+// The newer planner of the phone's notifications, used if `notification_revamp_enable` is set. It schedules
+// them when the game goes to the background, and cancels them all when it comes back.
 class LocalNotificationsManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LocalNotificationsManager";

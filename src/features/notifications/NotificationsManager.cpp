@@ -40,7 +40,7 @@ std::vector<Def> readEntries(const Value& document) {
     return entries;
 }
 
-// The delay of this type according to the newer planner.
+// The time until this type's Reminder fires, if it does.
 std::optional<Milliseconds> waitFor(const LocalNotificationDef& kind) {
     const Reminder reminder = Reminder::forType(kind);
     const Milliseconds time =
@@ -220,7 +220,8 @@ void NotificationsManager::onLocalNotification(const Value& notification) {
                 gift["rewardType"].toString(), gift["amount"].toInt());
 }
 
-// The id under which a gift counts once, even if delivered twice. Without one, equal gifts count once a day.
+// The gift's id. A notification that is delivered twice has the same id both times, so the player gets its
+// gift once. If notifications have no id, equal ones bring one gift a day.
 static std::string idOf(const Value& notification) {
     constexpr Milliseconds A_DAY = 86'400'000;
     for (const std::string_view name : {"id", "google.message_id", "gcm.message_id"})

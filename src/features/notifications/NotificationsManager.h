@@ -1,10 +1,10 @@
 // The older planner of the phone's notifications, which is the one in use
 //
 // Each time the game goes to the background, this class plans the entries of
-// "OriginalLocalNotificationConfig" by priority. It leaves out those that would come too soon after another
+// "OriginalLocalNotificationConfig" by priority. It leaves out those that would come too close to another
 // reminder, or in the coming night. When the player returns, it cancels them all. A reminder may carry a
-// gift. If the player opens it, the gift becomes a message in the inbox, and is saved on the device until it
-// is claimed under the message's id.
+// gift. If the player opens it, the gift becomes a message in the inbox, and is saved on the device until the
+// player claims it.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/gs/state/Persistence.h"
@@ -29,7 +29,8 @@ struct OriginalLocalNotificationDef {
     static const rt::FieldList& fields();
 };
 
-// The time of the next free box of each shelf; see collections/MysteryBoxReminder.cpp.
+// When each mystery box can next be opened free of charge. Leaves out those that always cost something.
+// Defined in collections/MysteryBoxReminder.cpp.
 std::vector<rt::Milliseconds> freeBoxTimes();
 
 class NotificationsManager : public rt::EventDispatcher, private Persistable {
@@ -63,7 +64,7 @@ private:
     void receiveGift(const std::string& id, const std::string& giftType, int amount);
 
     std::vector<Def> _localNotificationData;
-    std::map<const Def*, rt::Milliseconds> _planned;  // since the last return, with their delays
+    std::map<const Def*, rt::Milliseconds> _planned;  // reminder -> its delay; empty while the game is open
     rt::Value _restrictionDefaults;
     rt::Value _gifts = rt::Value::object();  // message id -> {giftType, amount}
     std::string _source;

@@ -23,7 +23,8 @@ private:
 namespace AskLocalNotificationsManager {
 
 enum class Ask { UntilThereIsAToken, Anyway };
-void registerPrompt(Ask = Ask::UntilThereIsAToken);  // only on iOS
+// Queues the popup, but only on iOS, and by default only while the device has no push token.
+void registerPrompt(Ask = Ask::UntilThereIsAToken);
 
 }  // namespace AskLocalNotificationsManager
 

@@ -1,8 +1,8 @@
 // The pages of home
 //
 // This folder has what they share: their base class, the bars above and below them, and this list.
-// "MainMapConfig" says which pages there are, and in which order. Each registers in the .cpp of its screen,
-// with its tab of the bottom bar; the dioramas' page always exists.
+// "MainMapConfig" says which pages there are, and in which order. Each page registers itself and its tab of
+// the bottom bar in its feature's folder, except the dioramas' page, which the hub makes itself.
 #pragma once
 #include "data/NamedRecords.h"
 #include "features/pages/IMainMapScreen.h"

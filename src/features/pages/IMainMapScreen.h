@@ -1,8 +1,8 @@
 // A page of the hub
 //
-// The hub is built anew at every arrival. It makes its pages before their pictures are loaded, so a
-// constructor only stores and `init` draws. Then come, in this order: assetsToLoad, init, getBackground,
-// postInit, enabled.
+// The hub is built anew at every arrival. It makes its pages before their pictures are loaded, so a page
+// draws nothing before `init`. The hub calls, in this order: assetsToLoad, init, getBackground, postInit,
+// enabled.
 //
 // The pager scales a page so that its bounds (the frame of its layout) fit the window, and centres it. Parts
 // of the page beyond the frame are visible as far as the window reaches. The page's parent is as large as the
@@ -27,8 +27,9 @@ protected:
 class IMainMapScreen : public UIBuilderContainer, public IAssetsLoader {
 public:
     std::vector<std::string> assetsToLoad() override { return {}; }
-    virtual std::vector<rt::Name> skeletonsToLoad() const { return {}; }  // all other rigs are freed
-    virtual void init() { loadLayout(); }                                 // an override calls its base first
+    // The rigs that the page needs. List them all, because the hub frees the rest.
+    virtual std::vector<rt::Name> skeletonsToLoad() const { return {}; }
+    virtual void init() { loadLayout(); }  // an override calls its base first
     // Null means black. Called again whenever the window changes its size.
     virtual rt::Ref<rt::DisplayObject> getBackground(float /*width*/, float /*height*/) { return nullptr; }
     virtual void postInit(MainMapTopElement&, MainMapBottomElement&) {}  // the bars live as long as the page

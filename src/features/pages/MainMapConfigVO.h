@@ -10,7 +10,7 @@ constexpr std::string_view SOCIAL_SCREEN = "social";
 constexpr std::string_view COLLECTIONS_SCREEN = "collections";
 constexpr std::string_view STORE_SCREEN = "store";
 constexpr std::string_view NARRATIVE_SCREEN = "narrative";
-constexpr std::string_view ALBUM_SCREEN = "album";  // reserved; it has no page of its own
+constexpr std::string_view ALBUM_SCREEN = "album";  // unused: the hub has no such page
 
 // Not pages: popups that show the top bar, each with its own choice of elements
 constexpr std::string_view HEIST_SCREEN = "heist";
@@ -22,7 +22,7 @@ constexpr std::string_view EVENT_SCREEN = "events";
 // Pages with the same `elements` must be equal in the other values too, because the bar is only updated when
 // its elements change.
 struct TopHudVisual {
-    std::vector<std::string> elements;  // three at most of "heartHud", "coinHud", "pearlsHud", "uraniumHud"
+    std::vector<std::string> elements;  // at most three of "heartHud", "coinHud", "pearlsHud", "uraniumHud"
     bool settingButton = false;
     bool background = false;
 
@@ -39,10 +39,10 @@ struct MainMapConfigVO {
 
     std::vector<std::string> badgesOrder;
     int maxBadgesPerContainer = 0;
-    double hurryUpTimePercent = 0;  // a share of the whole time: 0.1 is the last tenth
+    double hurryUpTimePercent = 0;  // a timer is red for this last share of its time: 0.1 is a tenth
     double hurryUpTimeSaleInMillisecs = 0;
 
-    // For single pages
+    // For the pages of the dioramas, the store and the friends
     std::vector<std::string> dioramaAnimationOrder;
     rt::Value featuredPanel;  // {type}
     std::vector<std::string> storeItemsPriorities;

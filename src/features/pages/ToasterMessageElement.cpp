@@ -35,7 +35,7 @@ void ToasterMessageElement::runFloatUpAnimation() {
     if (std::exchange(_animating, true)) return;
     setAlpha(1);
     tween(*_container, 0.2).from(rt::Property::ScaleX, 0).from(rt::Property::ScaleY, 0).scale(1);
-    // Starts at 2, as values above 1 look opaque: the bubble only fades in the last fifth of its way.
+    // Alpha falls from 2, and looks opaque above 1: the bubble fades out only in the last fifth of the time.
     tween(*_container, SHOW_TIME)
         .count(2, 0, [this](double alpha) { _container->setAlpha(float(alpha)); })
         .ease(rt::ease::CubicIn);

@@ -117,7 +117,7 @@ void CRMManager::init() {
     });
 }
 
-// Gives gifts that left the screen before the player could take them. Home shows them later.
+// Grants gifts whose popup closed, in an earlier run, before the player accepted them. Home shows them later.
 void CRMManager::giveWhatIsOwed() {
     for (const auto& [gift, receipt] : CampaignActions::owedGifts()) {
         const Rewards given =
@@ -294,7 +294,7 @@ void CRMManager::addPopup(const Event& event, Text trigger) {
         guarded([this] { closeForNext(); }));
 }
 
-// ---- its buttons ----
+// ---- the campaign's buttons ----
 
 void CRMManager::onButton(const std::string& button) {
     if (_current) isSale(_current->type) ? onSaleButton(button) : onActionButton(button);
@@ -413,7 +413,8 @@ void CRMManager::closeForNext() {
     leave([this, next = WeakEvent(event)] { takeNext(next.lock()); });
 }
 
-// If the campaign gave rewards, they show first, and home asks for the next campaign after their popup.
+// Opens the next campaign for the same trigger, or else the first in the queue. If the player has just been
+// given rewards, the queue waits until their popup has closed.
 void CRMManager::takeNext(const Event& event) {
     if (checkNextEvent(event, POPUP_CLOSED) || !_given.empty()) return;
     processQueue();

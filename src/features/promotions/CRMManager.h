@@ -1,17 +1,18 @@
 // When a campaign opens, and what becomes of it
 //
 // The server's campaigns wait in the game-services client (gs/crm/). The game reports a moment (a trigger),
-// and CRMManager asks the client for a campaign and shows it. There are three kinds of moments: those that
-// need an answer now (out of coins, the button for promo codes) ask at once, whatever is open; those that
-// belong to the home page must pass a gate, which is open while the player is there and nothing else is going
-// on; and those that come while the home page is not there wait in a queue until it is. The day's campaign
-// also waits there if the player leaves before its pictures are loaded.
+// and CRMManager asks the client for a campaign and shows it. If the player needs an answer now (out of
+// coins, the button for promo codes), this happens at once, whatever is open. Most other moments must pass a
+// gate, which is open while the player is at home and nothing else is going on. A moment that comes while
+// home is loading waits in a queue. A moment that comes only once, such as the game's launch, returns to the
+// queue if the player leaves before its campaign shows.
 //
 // One campaign shows at a time. While its popup is open the game's own popups wait; if one of them opens
 // anyway, or the player leaves the page, the campaign closes. A badge on the home page blocks nothing.
 //
-// When a popup closes, the next campaign of the same event opens first, or else the first in the queue. Only
-// then is the game notified, and finally the purchase that was waiting for a campaign's coins continues.
+// When the player closes a campaign, CRMManager opens the next one for the same trigger, or else the first in
+// the queue. Then it sends "closeCRMPopup". If the campaign opened because a purchase lacked coins, that
+// purchase continues last.
 #pragma once
 #include "features/promotions/campaigns/CampaignView.h"
 #include "features/rewards/RewardDef.h"
@@ -42,7 +43,7 @@ public:
     void endOfContent();
     void tutorialCompleted();
     void promoCode();
-    void onPaidLater(const rt::Value& receipt);  // completes a sale that was paid after a restart
+    void onPaidLater(const rt::Value& receipt);  // completes a sale whose payment was confirmed late
     void mapReady();
     void mapSale();
 
@@ -52,7 +53,7 @@ public:
     bool isThereAnActiveSale() const;
     void forceClose();
     void pressBackKey();  // closes the campaign like forceClose, but accepts a gift
-    void hideCRM();       // call it when the home page is left
+    void hideCRM();       // hides the badge; closes a popup that is not in view yet
     void showCRM();
 
     // ---- the timed sale, on the home page's badge and in the store ----
@@ -89,7 +90,7 @@ private:
     bool canShowPopup(Ask) const;
     bool genericEvent(Text trigger, Ask = Ask::AtTheGate);
     bool checkTrigger(Text trigger);
-    void fireAtHome(Text trigger);  // now, or once the player is at home
+    void fireAtHome(Text trigger);  // now, or when home has loaded; lost during a level
     void processQueue();
     void onMapLoaded(const rt::Value& promoPlace);
     void giveWhatIsOwed();
@@ -115,7 +116,7 @@ private:
     State _state = State::Unknown;
     std::deque<std::string> _eventQueue;
     std::optional<Item> _current;
-    std::vector<Event> _unfinished;  // accepted, but not yet paid for
+    std::vector<Event> _unfinished;  // accepted by the player, but not yet paid for or carried out
     Rewards _given;                  // to be shown when the campaign has closed
     std::optional<TimedSale> _timedSale;
     CampaignView::Place _place;

@@ -6,7 +6,7 @@ namespace game {
 
 // One of the popups that "PopupsConfig" lists under a name.
 struct PopupDef {
-    std::string class_name;  // a name for PopupClasses
+    std::string class_name;  // the popup's class; see ui/popups/PopupClasses.h
     int one_time_show = 0;
     rt::Value params;
     SimpleRequirement start_condition;  // if it is missing, the popup never opens
@@ -14,7 +14,7 @@ struct PopupDef {
     static const rt::FieldList& fields();
 };
 
-// Opens the popups that "PopupsConfig" lists under a name: the first whose condition holds.
+// Opens one of the popups that "PopupsConfig" lists under a name: the first whose condition holds.
 class ConfigPopupManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ConfigPopupManager";

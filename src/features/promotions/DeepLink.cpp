@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Removes the text up to the next separator from `rest`, with the separator, and returns it.
+// Returns the text up to the next separator, and removes both from `rest`.
 std::string_view takeUpTo(char separator, std::string_view& rest) {
     const std::string_view taken = rest.substr(0, rest.find(separator));
     rest.remove_prefix(std::min(rest.size(), taken.size() + 1));
@@ -37,7 +37,7 @@ void openWeekendLeague() {
 void openRace() {
     if (!RaceEventSetup::isActiveAndLoaded()) return;
     const bool racing = RaceEventPersistence::getInstance().isRoundActive();
-    if (!racing && !RaceEventSetup().canBeginARound()) return;  // not in the race's extra time
+    if (!racing && !RaceEventSetup().canBeginARound()) return;  // the race is over: no new round begins
     if (FLPopUpManager::hasPopupInQueue(racing ? RaceEventMainPopup::NAME : RaceEventStartRacePopup::NAME))
         return;
     if (racing)

@@ -2,8 +2,8 @@
 //
 //     hollowmere://Hollowmere?action=openEvent&event=TVT
 //
-// Start-up keeps the link as the one pending command. The home page's arrival flow asks the factory for the
-// processor of the link's action, lets it open its popups, and then marks the command as processed.
+// DeepLinkCommand keeps only the newest link. When the player is at home, DeepLinkState finds the processor
+// for the link's action, and the processor opens the popups.
 #pragma once
 #include "data/Value.h"
 #include "runtime/clock/TimeSource.h"
@@ -24,8 +24,8 @@ public:
     static constexpr rt::Name NAME = "DeepLinkCommand";
     static DeepLinkCommand& getInstance();
 
-    void init(std::string_view link);  // replaces a command that still waits; does not decode the text
-    bool shouldProcess();  // false while the event that the link opens has not begun; gives up after minutes
+    void init(std::string_view link);  // replaces a command that still waits; does not decode escapes (%20)
+    bool shouldProcess();  // false while the link's event has not begun; gives up after five minutes
     void commandProcessed() { _hasToProcess = false; }
 
     std::string getValue(std::string_view name) const { return _state[name].toString(); }
@@ -33,7 +33,7 @@ public:
 
 private:
     bool _hasToProcess = false;
-    std::optional<rt::Milliseconds> _waitingSince;  // for its event
+    std::optional<rt::Milliseconds> _waitingSince;  // since when the link waits for its event to begin
     rt::Value _state = rt::Value::object();
 };
 

@@ -3,8 +3,7 @@
 
 namespace game {
 
-// Tells players who have won the last level that more will come. When it has closed, it notifies the CRM
-// client.
+// Tells players who have won the last level that more will come. Then it asks CRMManager for a campaign.
 class EndOfContentPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "EndOfContentPopup";

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Lists rewards that were granted while the player was not looking. The packs among them open in popups of
-// their own afterwards, and so does each reward that an earlier version saved on this device; closing this
-// popup deletes those saved rewards.
+// Lists rewards that were granted while the player was not looking. Then each pack among them opens in a
+// popup of its own. If the rewards were saved on the device by an earlier version of the game, every reward
+// gets a popup of its own, and closing the list deletes them from the device.
 class FakeClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "FakeClaimPopup";

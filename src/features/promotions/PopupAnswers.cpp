@@ -1,4 +1,4 @@
-// Defines functions that lower floors declare, because they depend on campaigns, adverts and the popup flow.
+// Functions that `services` and `ui` declare, but that need campaigns, adverts or the popup flow.
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"

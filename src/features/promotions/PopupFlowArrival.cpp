@@ -82,7 +82,7 @@ bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
 }
 
-// True if the player was offline or busy at the level of the invitation, and so must be invited later.
+// True if the player is past the level at which the invitation to connect opens, but has never seen it.
 bool hasMissedTheInvitation() {
     const int level = BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
     return level > 0 && unlockedLevel() > level && !Singleton::user().isPopupShowed(INVITATION);
@@ -90,8 +90,8 @@ bool hasMissedTheInvitation() {
 
 }  // namespace
 
-// Also runs when an arrival has no room for popups, or is skipped, so that the day's first level counts for
-// the day's quests.
+// Called at home and at the start of each level, so that the first level of a new day counts for that day's
+// quests.
 void PopupFlowManager::renewExpiredQuests() {
     GenericQuestManager& quests = Singleton::questManager();
     if (quests.questLog().isLogExpired()) quests.resetAllQuests();
@@ -101,7 +101,8 @@ void PopupFlowManager::beginAnArrival() {
     const rt::Milliseconds today = rt::runtime().time().localMidnight();
     if (std::exchange(_today, today) != today) _shown.clear();
     GenericQuestManager& quests = Singleton::questManager();
-    // Does not wait for afterMapReady, which other popups may delay until the next day.
+    // afterMapReady renews the quests, too, but perhaps hours later: it only runs when the player has closed
+    // the popups that home opens first.
     quests.questLog().isLogExpired() ? renewExpiredQuests() : quests.tellWhatIsPast();
 }
 
@@ -271,8 +272,8 @@ bool PopupFlowManager::crmGameLaunch() {
     return Singleton::crmManager().gameLaunch();
 }
 
-// storePopup and questPopup open nothing: they only count, so that fewer popups open when goods wait for the
-// player.
+// storePopup and questPopup open nothing. They only count as popups, so that fewer others open when goods
+// wait for the player.
 bool PopupFlowManager::storePopup() {
     return sessionRulePasses(CriteriaTypes::MYSTERY_BOX);
 }
@@ -288,7 +289,7 @@ bool PopupFlowManager::questPopup() {
 
 bool PopupFlowManager::happyHour() {
     LifeManager& lives = Singleton::lifeManager();
-    if (!lives.infiniteActive()) lives.startHappyHour();  // even if it was explained before
+    if (!lives.infiniteActive()) lives.startHappyHour();  // even if its popup was shown before
     return lives.infiniteActive() && offer(std::string(HAPPY_HOUR), makePopupNamed("InfiniteLivesPopup"));
 }
 

@@ -70,7 +70,8 @@ void playOnTheMainMap(const EventDef& event) {
         bus().send(NotificationType::REQUEST_START_GAME, {.eventId = event.id});
 }
 
-// The cup's home page announces the winner of its race, and shows the prize too.
+// True if the event is the Fizz Cup's race to a certain number of wins, and the player has not yet seen who
+// won. The cup's home popup will announce the winner, and then show the prize.
 bool isAnnouncedByTheCup(const EventDef& race) {
     const EventDef* cup = events().eventBeyondTheMap();
     const EventDef* its =
@@ -78,7 +79,7 @@ bool isAnnouncedByTheCup(const EventDef& race) {
     return its && its->id == race.id && !race.progress().hasShown("FIRST");
 }
 
-// True if a popup that is still to come shows this prize. Some prizes are paid when that popup opens.
+// True if the prize has a popup of its own, which is open or still to come.
 bool hasItsOwnPopup(const Prize& prize) {
     if (prize.key == PendingRewardPopup::PRIZE)
         return FLPopUpManager::hasPopupInQueue(PendingRewardPopup::NAME);
@@ -140,7 +141,7 @@ void loadAndShow(HeistNews news) {
 // ---- on request ----
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
-    // An arrival's popups tell the player that the event is over. They may be queued already.
+    // Home's popups tell the player that an event is over. Queues them, unless popups are waiting already.
     if (event.expired || events().isEventComplete(event))
         return FLPopUpManager::queueLength() > 0 ? void() : afterMapReady();
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
@@ -185,7 +186,7 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
         if (!popup && !event.isWeekendLeague()) popup = makePopupNamed(INTRO, about(event));
         if (!offer(introduced, popup)) return false;
     }
-    return kind.road != EventKind::Market;  // a market's map opens behind its introduction
+    return kind.road != EventKind::Market;  // false for a market: the caller then queues its map
 }
 
 bool PopupFlowManager::introduceBoxes(const EventDef& event) {
@@ -220,8 +221,8 @@ bool PopupFlowManager::preTransitionEventPopup() {
     return false;
 }
 
-// Called after a level of the party for players who have won every level. If the player has points at the
-// high rollers' table, only that table's popup opens.
+// Called after a win in an event for players who have won every level. If the player has points in the pot of
+// The Showboat (`table`), only The Showboat's popup opens.
 void PopupFlowManager::preTransitionEventPopup(const LevelResult& won) {
     const EventDef* table = events().runningPot();
     if (table && table->pointCollector && table->pointCollector->totalPoints > 0 &&
@@ -250,7 +251,7 @@ bool PopupFlowManager::pendingRewardsVisual() {
     if (const std::optional<EventList> ended = getPendingEvents()) {
         const int queued = FLPopUpManager::queueLength();
         for (const EventDef& event : *ended)
-            if (FLPopUpManager::queueLength() - queued < _room)  // otherwise the event's badge shows it
+            if (FLPopUpManager::queueLength() - queued < _room)  // else the event's badge opens the popup
                 showEventEndPopup(event);
     }
     const LocalData data = Singleton::localPersist().localData();  // earlier versions saved prizes there
@@ -261,8 +262,8 @@ bool PopupFlowManager::pendingRewardsVisual() {
     return false;
 }
 
-// Shows prizes that were paid while the player was away, or when the game was closed before their popup: one
-// popup for all prizes with the same title.
+// Shows prizes that the player has not seen, because they were paid while the player was away, or because the
+// game was closed before their popup opened. Prizes with the same title share one popup.
 void PopupFlowManager::showUnseenPrizes() {
     rt::OrderedMap<std::vector<Prize>> byTitle;
     for (const Prize& prize : UnseenPrizes::all())
@@ -411,7 +412,7 @@ void HeistManager::showSeasonCover() const {
 
 bool PopupFlowManager::heistPopup() {
     HeistManager& heist = Singleton::heistManager();
-    if (heist.hasSavedRun() && !heist.isHeistActive()) heist.settleWonRun();  // the heist has ended since
+    if (heist.hasSavedRun() && !heist.isHeistActive()) heist.settleWonRun();  // the heist is over
     if (!heist.isHeistActive() && !heist.isWinPopupOwed()) return false;
     if (heist.isWinPopupOwed())
         NamedPopups::queue("HeistEndWinPopup");

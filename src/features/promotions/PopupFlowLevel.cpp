@@ -1,5 +1,5 @@
-// The popups before, during and after a level. Even if a document names an unknown class, the player gets a
-// popup that leads on.
+// The popups before, during and after a level. If an event's document names an unknown class, a standard
+// popup opens instead.
 #include "board/session/GameController.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
@@ -35,7 +35,7 @@ std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
 }
 
-// The live event for which the level was played. A team's contest counts even if the server has ended it
+// The live event for which the level was played. Finds a team's contest even if the server has ended it
 // during the level.
 const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     const EventManager& events = Singleton::eventManager();
@@ -45,7 +45,8 @@ const EventDef* eventOf(const LevelDef& level, int playersLevel) {
                                                  : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
-// The rule begins at a certain level. A win that has only just unlocked that level does not count yet.
+// True if the level was played under the rule for first-try wins. The win that brings the player to
+// `minLevel` only unlocks that rule.
 bool wentByAttempt(const LevelDef& level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level.numericId) &&
@@ -66,7 +67,7 @@ Choice wonPopupOf(const EventDef& event, const LevelDef& level) {
                                                                                : "LevelCompletedBasePopup"};
 }
 
-// The popup of an event that does not own the level, but counts its stars or its fruit.
+// The popup of an event that does not own the level, but gets keys or points for it.
 std::optional<Choice> wonPopupOfABystander() {
     const EventManager& events = Singleton::eventManager();
     const EventDef* event = events.runningKeyEvent();
@@ -188,7 +189,7 @@ void PopupFlowManager::showQuitAppPopup() {
     rt::make<ConfirmQuitGamePopUp>()->pushToQueue();
 }
 
-// ---- played by a tool ----
+// ---- started in the level editor ----
 
 void PopupFlowManager::showLevelResultData(bool won) {
     GameController& game = Singleton::gameController();

@@ -31,7 +31,7 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
         FLPopUpManager::closeAllPopUps();
         _shown.erase(std::string(OUT_OF_LIVES));
     });
-    on(bus(), OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // the player has just seen the popup
+    on(bus(), OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // RootScreen opens the popup
     listenForLoadingPopups();
     Singleton::ratingManager();  // created here, so that it hears of the first win
     on(bus(), SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });

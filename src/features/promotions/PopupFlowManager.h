@@ -1,10 +1,10 @@
 // Which popups open when
 //
 // At an arrival at home, the page calls afterMapReady, which goes through a fixed list of checks, the most
-// important first. Each check may queue popups, and returns whether it counts. The list ends early once
-// "popupLimiterMaxAmount" checks have counted, or when there are too many popups for one arrival. A popup
-// that shows only once in a run of the game has a flag here; one that shows only once per player has it in
-// the profile.
+// important first. Each check may queue popups. An arrival has "popupLimiterMaxAmount" places, and a check
+// that returns true takes one. The list ends early when no place is left, or when the popups reach the number
+// that the caller allows. A popup that shows only once in a run of the game has a flag here; one that shows
+// only once per player has it in the profile.
 //
 // Home opens popups only while the player is looking at it. A popup that has to load its pictures first
 // checks again afterwards (isHomeInView). If the player has turned the page by then, or plays a level, the
@@ -49,9 +49,8 @@ public:
     void renewExpiredQuests();
     bool fbConnectPopup();
     bool timesUpPopup();
-    // At an arrival, news of the race waits for introductions; a sale also waits for tutorials and prizes.
-    bool hasAnIntroduction() const;
-    bool isTimeForASale() const;
+    bool hasAnIntroduction() const;  // a feature's introduction is due; the race's popups wait for it
+    bool isTimeForASale() const;     // no introduction, tutorial or prize is due
 
     // ---- once in a run of the game, and again on each new day while the window stays open ----
     void beginAnArrival();
@@ -61,7 +60,7 @@ public:
     bool offer(const std::string& name, const rt::Ref<BaseUIBuilderPopup>&, Place = Place::Last,
                rt::Action shown = nullptr);
     bool isOffered(const std::string& name) const;
-    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }  // for unqueued popups
+    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }  // also sets the flag
     void setShown(std::string_view popupName) { _shown.emplace(popupName); }
     bool isShown(std::string_view name) const { return _shown.contains(name); }
     bool crmGameLaunchShowed() const { return isShown(CRM_GAME_LAUNCH); }
@@ -73,7 +72,9 @@ public:
         std::string popupClass, eventId;
         bool operator==(const Choice&) const = default;
     };
-    static Choice chooseLevelCompletePopup(const LevelDef&);  // also ends a map flow whose event is over
+    // If no live event has a popup for this win, clears SessionFlagsVO::minimapCurrentFlow, which may still
+    // name an event that has ended.
+    static Choice chooseLevelCompletePopup(const LevelDef&);
     static Choice chooseLevelFailPopup(const LevelDef&, const EventDef*);
 
     void queuePregamePopup(std::string_view popupClass, const LevelDef&, const RequestStartGameDef&);
@@ -83,20 +84,20 @@ public:
     void showLevelCompletePopup(const LevelResult&);
     void showLevelFailPopup(const LevelDef&, const EventDef* = nullptr);
     void showRelockPopup(const LevelDef&, const EventDef&);
-    static void showLevelResultData(bool won);  // for a level that a tool has played
+    static void showLevelResultData(bool won);  // for a game that was started in the level editor
     void showLevelUnavailablePopup();
     void showConfirmQuitGamePopup(const LevelDef&);
     void showQuitAppPopup();
 
     // ---- live events ----
-    bool eventIntroPopup(const EventDef&);  // false if there was nothing to show
+    bool eventIntroPopup(const EventDef&);  // false if the event itself may open now
     void eventPlayPopup(const EventDef&);
     bool preTransitionEventPopup();  // shows what the last level has changed in the events
     void preTransitionEventPopup(const LevelResult& won);
     void showEventEndPopup(const EventDef&);  // at most once in a run
     void queueEventEndPopup(const std::string& eventId, int retries = 5);
     static void showCheckRewardsPopup(const EventDef&);  // the event's own list of its prizes, if any
-    static bool checkPendingRewards(const std::string& eventId);  // its end popup was opened, but not closed
+    static bool checkPendingRewards(const std::string& eventId);  // its end popup was queued, but not closed
     // Events whose end popup the player has not seen; none if such popups are switched off.
     static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();
 
@@ -104,7 +105,7 @@ private:
     void listenForLoadingPopups();
     void openStorePopup(int minValue);
 
-    // The checks of the list. Each returns whether it counts towards the limit.
+    // The checks of afterMapReady's list. Each returns true if it takes one of the arrival's places.
     bool newNarrativeContentPopup();
     bool ratingPopup();
     bool showFTUEs();

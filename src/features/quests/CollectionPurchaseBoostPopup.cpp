@@ -26,7 +26,7 @@ const PopupClasses::Entry ENTRY{
         return rt::make<Popup>(quest ? quest->definition() : QuestVO(), Popup::Occasion::RePurchase);
     }};
 
-// Removes the mark, so that the boost is offered again when it next runs out.
+// Forgets that a renewal was offered, so that it is offered again when the new boost runs out.
 void clearPendingMark(const std::string& questId) {
     Singleton::localPersist().edit(
         [&](LocalData& data) { data.pendingPopups.set(questId + ".CollectionPurchaseBoostPopup", false); });

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Sells a boost, for coins or for a video, that makes an event's quest count more for a while. If the popup
-// is opened by name, with the event's id, it offers to renew a boost that has run out.
+// Sells a boost, for coins or for a video, with which an event's quest advances faster for a while. If the
+// popup is opened by name, with the event's id, it offers to renew a boost that has run out.
 class CollectionPurchaseBoostPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "CollectionPurchaseBoostPopup";

@@ -56,7 +56,7 @@ void DailyBonusManager::build() {
     _normalLoot = features->dailyBonusNormalLoot;
     _jackpotLoot = features->dailyBonusJackpotLoot;
     on(bus(), NotificationType::MAP_READY, [this] { tryRefresh(); });
-    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] {  // the clock may have been corrected
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] {  // ClockMender may have changed the record
         _data = rt::readRecord<DailyBonusRecord>(Singleton::gs().recover(KEY));
     });
 }
@@ -80,7 +80,7 @@ bool DailyBonusManager::canShowDailyBonus() const {
 double DailyBonusManager::getTimeToNextBonus() const {
     const double last = std::max(_data.dailyBonusLastReward, Singleton::user().dailyBonusLastReward());
     const double left = last + BootstrapConfig::getFeaturesConfig()->dailyBonusResetTime - rt::now();
-    return left < 0 ? 0 : left;  // NaN if there is no reset time, so never 0
+    return left < 0 ? 0 : left;  // NaN if dailyBonusResetTime is not set: then no spin is ever due
 }
 
 bool DailyBonusManager::hasItsTables() const {
@@ -174,7 +174,7 @@ std::optional<Rewards> DailyBonusManager::claimBonus(int unlockedLevel) {
     return granted;
 }
 
-// ---- the two copies ----
+// ---- the record on the device, and its copy in the player's state ----
 
 void DailyBonusManager::advanceProgress() {
     startOver(rt::now());

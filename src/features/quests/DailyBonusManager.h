@@ -1,9 +1,10 @@
 // The rules of the daily wheel, without anything on the screen
 //
-// The prize is rolled long before the spin, and so is the jackpot. The wheel's face shows eight rows of the
-// table, and the prize and the jackpot's slot are always among them. The rolled keys and the time of the last
-// spin are saved twice, on the device and in the player's state. The game uses the later of the two records,
-// so neither a new device nor an older save brings a second spin.
+// The prize is a row of the wheel's loot table. One row is the jackpot, which has a loot table of its own.
+// Both tables are rolled long before the spin. The wheel shows eight rows, and the prize and the jackpot are
+// always among them. The rolled rows and the time of the last spin are saved twice, on the device and in the
+// player's state. The game uses the later of the two records, so neither a new device nor an older save
+// brings a second spin.
 #pragma once
 #include "features/rewards/LootTable.h"
 #include "services/player/AbstractPersistableObject.h"
@@ -13,7 +14,8 @@ namespace game {
 class IDailyBonusManager {
 public:
     virtual const std::string& normalLoot() const = 0;
-    virtual const std::string& dailyBonusRewardKey() const = 0;  // rows of the two tables; empty until rolled
+    // The row that was rolled in the wheel's table, and the one in the jackpot's table; empty until rolled.
+    virtual const std::string& dailyBonusRewardKey() const = 0;
     virtual const std::string& dailyBonusJackpotKey() const = 0;
     virtual const std::vector<std::string>& face() const = 0;  // the rows of the eight slots
 

@@ -97,7 +97,8 @@ void DailyLoginManager::claimReward() {
     bus().send(DAILY_LOGIN_CLAIMED);
 }
 
-// A player who paid to keep the streak, but left before the spin, can spin later without paying again.
+// Pretends that the previous prize was claimed a day ago. So players who have paid for a missed day, but
+// close the game before the spin, need not pay again.
 void DailyLoginManager::openWheel() {
     if (_wheel) return;
     lastTimeRewardClaimed = std::fmax(lastTimeRewardClaimed, rt::now() - _config->minTimeAward - 1);

@@ -1,5 +1,5 @@
-// The login calendar: one prize a day, one day after the other. It has no screen; the console's command
-// "dailyLogin" replaces a player's visit.
+// The login calendar: one prize a day, one day after the other. No screen leads to it; the console's command
+// "dailyLogin" claims the day's prize.
 #pragma once
 #include "features/quests/daily/DailyLoginCalendarVO.h"
 #include "services/ServicesManager.h"
@@ -50,7 +50,7 @@ public:
 
     int currentCalendarId = 0;
     int currentDay = 1;                          // the day that the next claim pays
-    double lastTimeRewardClaimed = 0;            // 0: no reward since the calendar began
+    double lastTimeRewardClaimed = 0;            // 0: no reward yet, or none since a reset
     const CalendarDef* currentCalendar() const;  // null if no calendar is configured
     static Config<DailyLoginCalendarVO> getDailyLoginCalendarConfig() { return DailyLoginCalendarVO::get(); }
 

@@ -141,7 +141,7 @@ bool GenericQuestManager::hasUnclaimedQuest() const {
 
 Rewards GenericQuestManager::claimQuest(Quest& quest) {
     if (!quest.isClaimable()) return {};
-    Singleton::gs().saveSoon();  // the mark and the prizes must reach the disk together
+    Singleton::gs().saveSoon();  // `claimed` and the prizes must reach the disk together
     quest.rollForReward();
     quest.claimed = true;
     Singleton::user().setQuestFTUEShown(true);  // or the tutorial would ask for this claim again

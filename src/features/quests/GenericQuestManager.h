@@ -1,17 +1,17 @@
 // How the player's actions become a quest's progress
 //
 // The manager keeps three families of quests: the timed set of the quest log, one quest for each live event
-// that has one, and the side quests of the seasonal story. The player's actions become batches of trackers.
-// Every quest gets every tracker, and its requirement decides whether that counts. Events on the board are
-// only counted, and become a batch when the level is won. The celebration may add to that win: a later report
-// of it holds only what is new.
+// that has one, and the side quests of the seasonal story. The player's actions are reported as
+// QuestTrackers. Every quest gets every report, and its requirement decides whether the report counts. What
+// happens on the board is only counted at first, and reported when the level is won. The celebration may add
+// to these counts, so the win is reported again afterwards, with only what is new.
 //
-// A batch can cause another, if it completes a step of an event that pays coins. The new batch waits for its
-// turn.
+// Reports are processed in batches. If a batch completes a step of an event, the prize may be coins. Earned
+// coins are progress, too: they make a new batch, which waits for its turn.
 //
-// GenericQuestManager.cpp holds the families and the choice of a slot's list, QuestProgress.cpp the trackers,
-// QuestEvents.cpp everything about live events. The two generations, which draw quests and expire in
-// different ways, are in QuestGenerations.h.
+// GenericQuestManager.cpp keeps the families and chooses the list from which a new quest is drawn.
+// QuestProgress.cpp creates the trackers. QuestEvents.cpp has all that concerns live events. There are two
+// generations of this manager, which draw quests and expire in different ways: see QuestGenerations.h.
 #pragma once
 #include "features/quests/QuestLog.h"
 #include "features/rewards/LootTable.h"
@@ -49,7 +49,7 @@ public:
     bool hasUnclaimedQuest() const;
     Rewards claimQuest(Quest&);         // returns what was given; nothing if incomplete or already claimed
     virtual void resetAllQuests() = 0;  // ends the current set, and starts a new one
-    virtual void tellWhatIsPast() {}    // shows the prizes of a set that expired while the player was away
+    virtual void tellWhatIsPast() {}    // shows prizes of past sets that the player has not seen
     AbstractStoreObject getNewExtensionStoreObject() const;
 
     void addQuest(Quest&) override;
@@ -63,7 +63,7 @@ public:
     // ---- the quests of live events, by the event's id ----
     Quests getEventQuests() const;
     Quest* getEventQuest(Text id) const { return _eventQuests.get(id).get(); }
-    void addEventQuest(Text id, const QuestVO&);  // count and boost come from the event
+    void addEventQuest(Text id, const QuestVO&);  // restores its progress and boost from the event
     void removeEventQuest(Text id);
     Quest* getBoostableQuest(Text id) const;  // a timed quest, or else an event's quest
 
@@ -80,14 +80,15 @@ public:
     void onExplode(const GameObject&);
     std::function<void()> rememberTheLevel();  // returns a function that restores the counts of this moment
     void onCompleteGame(int levelId, AdWatched = AdWatched::No);  // call again after the celebration
-    QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // all that the level has done
-    void countLate(QuestTrackers);  // for a win whose celebration was cut short
+    QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // all progress made in the level
+    void countLate(QuestTrackers);  // for a win that was not counted before the game closed
     void resetCounters();
     const QuestTrackers& explodeCollectData() const { return _explodeCollectData; }
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }
 
     // ---- the features ----
-    // `ctaCost`: the price of a part of the story; 0 for a floor of the heist.
+    // With a `ctaCost`, reports that the player has paid this price to go on with the story. With 0, reports
+    // which floor the player has reached in the heist.
     void onSpecialFlowComplete(int levelId, int ctaCost = 0);
     void updateSpecialQuests(Text questType, Text target);
 
@@ -99,7 +100,7 @@ protected:
     // Chooses a quest from `list` for a slot of that difficulty, and returns a copy.
     virtual std::optional<QuestVO> nextUnlockedQuest(const std::vector<QuestVO>& list, const Difficulty&,
                                                      const Slot&) = 0;
-    virtual Text lootSection() const = 0;  // the key of its tables in LootConfig
+    virtual Text lootSection() const = 0;  // the member of LootConfig with the prize tables of these quests
     bool isEligible(const QuestVO&, const Slot&) const;
     bool isInTheSet(const QuestVO&) const;
 
@@ -109,7 +110,8 @@ protected:
     std::vector<QuestVO> _tempActiveQuests;  // already drawn for the set that is being filled
 
 private:
-    enum class Events { NotTold, Told };  // live events count won levels by themselves
+    // Whether a batch is passed on to live events. They notice won levels by themselves.
+    enum class Events { NotTold, Told };
     struct Batch {
         QuestTrackers trackers;
         Events events;
@@ -128,7 +130,7 @@ private:
     void onDeactivate();
     void onFailGame();
     int starsOf(const LevelDef&) const;
-    // Counts of boosters used in this level and before it; see level/boosters/BoosterManager.cpp.
+    // Boosters used {during the level, before its start}; see level/boosters/BoosterManager.cpp.
     static std::pair<int, int> boostersUsed();
     void report(QuestTrackers, Events);
     void updateTimedQuests(const QuestTrackers&);
@@ -140,13 +142,13 @@ private:
     Quests _activeQuests;
     QuestTable _eventQuests, _externalQuests;
     rt::Value _questExtensionObjectDef;
-    bool _questsOrdered = false;  // a quest counts only once the easier ones are complete
+    bool _questsOrdered = false;  // a quest makes no progress until the easier ones are complete
     std::deque<Batch> _batches;   // the first one is being processed
 
     bool _canCountExplosions = true;
     QuestTrackers _explodeCollectData, _matchBonusesCreated;
     QuestTrackers _toldOfTheWin;
-    rt::Milliseconds _offlineDate = 0;  // when the game last went to the background while the clock was right
+    rt::Milliseconds _offlineDate = 0;  // shows whether the player has set the clock back while away
 };
 
 }  // namespace game

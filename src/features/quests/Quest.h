@@ -10,7 +10,7 @@ namespace game {
 class Quest : public rt::Object, public IRequirementTracker, public ISaveable {
 public:
     explicit Quest(QuestVO);
-    void restart(QuestVO);  // resets only the progress
+    void restart(QuestVO);  // resets the progress, but not the prizes, the claim or the boost
 
     const QuestVO& definition() const { return _definition; }
     const std::string& id() const { return _definition.id; }
@@ -34,12 +34,12 @@ public:
     double simpleProgressPercent() const { return _requirement ? _requirement->progressPercent() : 0; }
 
     // ---- prizes ----
-    virtual void rollForReward();  // rolls every row of its loot table, once and for all
+    virtual void rollForReward();  // a prize for each row of its loot table; a second call does nothing
     const Rewards& rewards() const { return _rewards; }
     bool isClaimable() const { return isComplete() && !claimed; }
     bool claimed = false;
 
-    // ---- the boost; if it ends during a level, it lasts until the player is home ----
+    // ---- the boost; if its time runs out during a level, it still works until the player is home ----
     bool isBoostActive() const { return _requirement && _requirement->isBoostActive; }
     bool hasBonus() const { return isBoostActive() && _definition.boosterBonusType != QuestVO::BONUS_NONE; }
     rt::Milliseconds boostEndTime() const { return _boostEndTime; }

@@ -45,7 +45,7 @@ bool Requirement::isLevelValid(int level) const {
     const EventDef* ground = map ? map : events().getActiveEventById(played->source);
     if (_def.progression && level < user.unlockedLevelId() && !user.isUserAtEOC())
         return map && isCurrentGoal(*map, level);
-    if (ground && ground->kind().hasNodes()) return false;  // also on Market Day, whose levels have no flow
+    if (ground && ground->kind().hasNodes()) return false;  // on a trail or on Market Day
 
     const std::string& onlyIn = _def.miniMapRestricted;
     const bool isOffTheMainMap = !flow.empty() || !played->source.empty();
@@ -104,7 +104,8 @@ void GenericQuestManager::addEventQuest(Text id, const QuestVO& def) {
     quest->setBoostEndTime(Value(progress.questBoostEndTime).toInt64());
 }
 
-// If an event counts steps of a feature, each step counts like a won level.
+// An event's quest may count other things than levels, such as opened boxes. The event then treats each of
+// them like a won level.
 void GenericQuestManager::matchLiveEvents(const QuestTrackers& trackers) {
     std::vector<std::string> wins;
     for (const EventDef& event : events().getActiveEvents()) {

@@ -140,13 +140,13 @@ bool QuestManagerV2::paysGems(const QuestVO& def) const {
     return lootConfigDefinition()->get(def.loot_id).loot.get("loot_0").name == "uranium";
 }
 
-// Starts the timer first, or the first set of a new day would pay less because of the sets of the day before.
 void QuestManagerV2::resetAllQuests() {
     Rewards granted;
     for (const rt::Ref<Quest>& quest : Quests(getActiveQuests()))
         std::ranges::copy(claimQuest(*quest), std::back_inserter(granted));
 
     QuestLog& log = questLog();
+    // Begins the new day before the quests are drawn, because later sets of the same day pay less.
     log.startQuestTimer();
     log.leavePastPeriod();
     log.fillActiveQuests();
@@ -162,7 +162,7 @@ void QuestManagerV2::tellWhatIsPast() {
     if (!paid.empty() && !FLPopUpManager::hasPopupInQueue(PendingRewardPopup::NAME)) showPendingRewards(paid);
 }
 
-// First loads the set of each component among the rewards, because the component's picture is in it.
+// If the player has won components of toys, first loads the art of these toys, one after the other.
 void QuestManagerV2::showPendingRewards(const Rewards& rewards, std::size_t firstUnloaded) {
     for (std::size_t i = firstUnloaded; i < rewards.size(); ++i) {
         const ComponentDef* component = Singleton::collectibleManager().components().find(rewards[i].name);

@@ -1,4 +1,4 @@
-// What the shop sells for the quests: more time, a missed day and a boost.
+// What the shop sells for quests (more time, a boost) and for the login calendar (a missed day).
 #include "features/events/EventManager.h"
 #include "features/quests/DailyLoginManager.h"
 #include "features/quests/GenericQuestManager.h"

@@ -23,12 +23,13 @@ using rt::Value;
 constexpr rt::Milliseconds SHORTEST_SET = 3'600'000;
 constexpr std::size_t MOST_VIEWED = 15;
 
-// A set has at most one progression quest. One random number is drawn for the whole set, and each place whose
-// threshold is above it asks for a progression quest, until the set has one.
+// In each set, one quest should count only new levels (QuestVO::progression). Its place is random: the first
+// one whose threshold is above a random number. If there is no such quest for that place, the next gets one.
 constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
 
-// When two saves are merged, the backend's set is kept, unless only this device's set has time left. Quests
-// that were completed before the two saves diverged are paid with the set that is kept.
+// When two saves are merged, the backend's set is kept, unless only this device's set has time left.
+// Completed quests of the dropped set are still paid. But if they were complete before the saves diverged,
+// the kept save has paid them already.
 Value setThatGoesOn(const StateRecovery::Copies& copies) {
     const auto& [own, offered, common] = copies;
     const auto hasTime = [](const Value& log) { return log["quests_expiration"].toInt64() > rt::now(); };
@@ -50,7 +51,7 @@ const StateRecovery::Rule QUESTS{"quests", setThatGoesOn};
 const SavedMembers MEMBERS{
     "quests",
     {{"*", Take::ByRule},
-     {"firstTimeQuestsWereActive", Take::ByRule, When::Due},  // the end of the period's first set
+     {"firstTimeQuestsWereActive", Take::ByRule, When::Due},  // in fact the time when the first set expires
      {"quests_expiration", Take::ByRule, When::Due}}};
 const SavedMembers BY_FEATURES{"features.ExternalQuest", {{"quests", Take::Further}}};
 const SavedMembers LESSONS{"features.Quest", {{"FTUEShown", Take::Further}}};
@@ -107,7 +108,7 @@ void QuestLog::fillActiveQuests() {
     Singleton::user().updateQuests();
 }
 
-// The easy quest is a welcome gift.
+// The easy quest is already complete, as a welcome gift.
 Quests QuestLog::firstSet() {
     Quests set;
     for (const QuestVO& def : _manager.getQuestsDef()) {
@@ -166,8 +167,8 @@ void QuestLog::takeSet(Quests set) {
 
 // ---- the time left ----
 
-// Sets follow each other even while the player is away. So the new set does not get the full time, but what
-// the latest of the missed sets would have left. The player's first set gets the full time.
+// When a set expires, the next one starts, even if the player is away. So with sets of 24 hours, a player who
+// comes back 30 hours later has 18 hours left. The player's very first set gets the full time.
 rt::Milliseconds QuestLog::startQuestTimer() {
     const bool setsWentBy = _lastOnlineTime != 0 && _expiration.value_or(-1) >= 0;
     const rt::Milliseconds awaySince = setsWentBy ? std::max(_lastOnlineTime, *_expiration) : rt::now();

@@ -6,12 +6,12 @@ namespace game {
 
 struct TrackedQuest;
 
-// The player's set of timed quests: an easy, a medium and a hard one, which expire together. Players who do
-// not complete the harder ones get easier ones next time.
+// The player's set of timed quests: an easy, a medium and a hard one, which expire together. Players who fail
+// the harder ones several times get easier ones instead.
 class QuestLog : public rt::Object, private Persistable {
 public:
     static constexpr std::size_t QUESTS_IN_A_SET = 3;
-    static constexpr std::string_view EXTENSION_ZONE = "QuestExtension";  // of the video that adds time
+    static constexpr std::string_view EXTENSION_ZONE = "QuestExtension";  // for the video that adds time
 
     QuestLog(double questTimer, double extensionTime, IQuestManager&);  // milliseconds
 
@@ -21,11 +21,11 @@ public:
     bool isFinished() const;  // all quests are complete and claimed
     TrackedQuest tracked(const Quest&) const;
 
-    // ---- a new set; the first two functions save ----
+    // ---- a new set; leaveTimeForASet and leavePastPeriod do not save ----
     void fillActiveQuests();
     rt::Milliseconds startQuestTimer();
     void leaveTimeForASet();  // adds a day if the time left is too short for a new set
-    void leavePastPeriod();   // starts to count sets anew if the period is over
+    void leavePastPeriod();   // once a day is over, counts the sets from 0 again
     void updateQuestPerDay();
     int currentQuestsViewedPerExpirationTime() const { return _setsThisPeriod; }
 
@@ -35,7 +35,7 @@ public:
     bool isLogExpired() const;
     void setLastOnlineTime(rt::Milliseconds);
 
-    // The time that the set has left after an extension, unless it had more.
+    // An extension raises the time left to this value. If more time is left, it changes nothing.
     rt::Milliseconds getQuestTimerExtension() const { return _extension; }
     rt::Milliseconds getQuestTimerExtensionFromAd() const;
     void extendExpiration() { extendBy(getQuestTimerExtension()); }
@@ -66,7 +66,7 @@ private:
     IQuestManager& _manager;
     const rt::Milliseconds _duration, _extension;
     std::optional<rt::Milliseconds> _expiration;
-    rt::Milliseconds _firstSetTime = 0;    // when the period's first set expires
+    rt::Milliseconds _firstSetTime = 0;    // when the day's first set expires
     rt::Milliseconds _lastOnlineTime = 0;  // when the game last went to the background
     int _setsThisPeriod = 0;
     int _hardFails = 0, _mediumFails = 0;

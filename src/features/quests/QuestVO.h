@@ -29,7 +29,7 @@ struct QuestVO {
     bool eoc = false;          // only for players who have won every level
     bool forEvent = false;     // only counts progress, and is never complete
     bool mapOnly = false;
-    std::string miniMapRestricted;  // the live event whose levels count; others do not
+    std::string miniMapRestricted;  // if set, only the levels of this live event count
     double weight = 0;
 
     // Progress counts more while a boost is active.
@@ -43,7 +43,7 @@ struct QuestVO {
 
     std::string method;  // of a "Currency" quest: "spend" or "add"
 
-    std::optional<double> completionRate() const;  // percent; no value if the difficulty is unknown
+    std::optional<double> completionRate() const;  // percent; no value if unknown
 
     static QuestVO from(const rt::Value& row) { return rt::readRecord<QuestVO>(row); }
     static const rt::FieldList& fields();
@@ -79,8 +79,10 @@ struct QuestTracker {
     std::string questType;
     int count;  // below 0 for currency that was spent
     int levelId;
-    int before = 0;   // the part of this win that was already reported
-    int source = -1;  // index of the last combination that was counted in this round
+    int before = 0;  // the part of this win that was already reported
+    // Only used for power-up combinations: the number of the last one that was counted. Both pieces of a
+    // combination report it, but it must count only once.
+    int source = -1;
 };
 
 using QuestTrackers = std::vector<QuestTracker>;

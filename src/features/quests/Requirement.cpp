@@ -15,7 +15,7 @@ using namespace RequirementType;
 using enum Requirement::Kind;
 using rt::Value;
 
-constexpr int ENDLESS = 1'000'000;  // the target of a quest without a quantity
+constexpr int ENDLESS = 1'000'000;  // the target of a SpecialCounterRequirement without a quantity
 
 constexpr std::pair<Word, Requirement::Kind> KINDS[] = {
     {QST_TYPE_STAR_COLLECTION, CollectRequirement},
@@ -41,7 +41,7 @@ constexpr std::pair<Word, Requirement::Kind> KINDS[] = {
     {QST_TYPE_ITEM_USAGE, ItemUsageRequirement},
 };
 
-// In binary, 100 x 1.1 is slightly more than 110.
+// In binary, 100 * 1.1 is slightly more than 110, and must not become 111.
 double roundUp(double amount) {
     return std::ceil(amount - 1e-9);
 }
@@ -109,7 +109,7 @@ bool Requirement::accepts(const QuestTracker& tracker) const {
     case CompleteWorldRequirement:
         return isAboutTarget && minLevel() <= level && level <= maxLevel() && isLevelValid(level);
     case SpecialCounterRequirement: return isAboutTarget && checkDataType(tracker.questType);
-    case CurrencyRequirement:  // a level's stars and the currency have the same name
+    case CurrencyRequirement:  // only questType tells a level's stars from the currency "stars"
         return isAboutTarget && checkDataType(tracker.questType) &&
                _def.method == (tracker.count < 0 ? "spend" : "add") && tracker.count != 0;
     case AlbumUpdateRequirement: return isAboutTarget && tracker.count > 0;
@@ -205,7 +205,8 @@ double Requirement::progressPercent() const {
 
 void Requirement::loadFromSave(const Value& record) {
     for (const Value& level : record["completedSet"].elements()) _completedSet.push_back(level.toInt());
-    if (_kind != FirstNewLevelsRequirement) _count = record["count"].toInt();  // the event saves its points
+    // The points for new levels are in the live event's own record; see addEventQuest.
+    if (_kind != FirstNewLevelsRequirement) _count = record["count"].toInt();
 }
 
 Value Requirement::saveData() const {

@@ -9,11 +9,11 @@ class Requirement final : public IRequirementTracker, public ISaveable {
 public:
     enum class Kind {
         CollectRequirement,               // what the player collects in won levels; a boost adds to it
-        CollectRequirement1TWMultiplier,  // as above, multiplied for a win at the first try
-        EOCCollectRequirement,            // only in the level that was started for it
+        CollectRequirement1TWMultiplier,  // as above; a win after fewer tries counts more
+        EOCCollectRequirement,            // as above, but only in the level that was started for the quest
         FirstNewLevelsRequirement,        // points for new levels; never complete
         CompleteWorldRequirement,
-        SpecialCounterRequirement,  // steps of the heist, the story, the town and the boxes
+        SpecialCounterRequirement,  // steps of the heist, the story, the town, the album and the boxes
         CurrencyRequirement,
         AlbumUpdateRequirement,
         ItemUsageRequirement,
@@ -39,7 +39,7 @@ public:
     void forceComplete();
     void resetRequirementProgress() override;
 
-    bool isLevelValid(int levelId) const;  // depends on the player's map, or on the event of the level
+    bool isLevelValid(int levelId) const;  // whether a level counts when played from the map that is open
     bool trackerCounts(const QuestTracker&) const;
     bool starsTrackerCounts() const { return checkDataType(RequirementType::QST_TYPE_STAR_COLLECTION); }
 
@@ -59,7 +59,7 @@ private:
     int firstTryMultiplier(int level) const;
     bool isNewLevel(int level) const;
 
-    // Defined in QuestEvents.cpp.
+    // Defined in QuestEvents.cpp, like isLevelValid.
     static double pointsForANewLevel();
     static std::optional<int> triesInItsEvent(int level);
 

@@ -17,7 +17,7 @@ constexpr Word QST_TYPE_CREATE = "Create";
 constexpr Word QST_TYPE_WORLD = "World";
 constexpr Word QST_TYPE_WIN_STREAK = "Win Streak";
 constexpr Word QST_TYPE_AD = "Ad";
-constexpr Word QST_TYPE_ANY = "any";  // as a target: everything counts that fits the quest's type
+constexpr Word QST_TYPE_ANY = "any";  // as a target: everything of the quest's type counts
 constexpr Word QST_TYPE_FIRST_NEW_LEVELS = "First New Levels";
 constexpr Word QST_TYPE_HEIST = "Heist";
 constexpr Word QST_TYPE_NARRATIVE = "Narrative";
@@ -30,7 +30,7 @@ constexpr Word QST_TYPE_BOXES = "Boxes";
 constexpr Word QST_TYPE_STICKERS = "Stickers";
 constexpr Word QST_TYPE_STICKERS_PACK = "StickersPackOpened";
 
-// ---- what is counted; also colours, pieces, level modes, currencies and "world_3" ----
+// ---- targets; a colour, a piece, a level mode, a currency or a world ("world_3") can be one, too ----
 constexpr Word OBJ_TYPE_STARS = "stars";
 constexpr Word OBJ_TYPE_SCORE = "score";
 constexpr Word OBJ_TYPE_WIN_STREAK = "winStreak";

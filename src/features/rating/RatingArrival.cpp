@@ -47,7 +47,7 @@ bool PopupFlowManager::rateApp() {
 void PopupFlowManager::showInitialRatingsFlow() {
     static constexpr std::string_view GIFT = "single_block_breaker", CLAIM = "rating/gift", SOURCE = "rating";
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    if (rewards.isClaimed(CLAIM)) return showRatingFlow();  // the player left before we asked
+    if (rewards.isClaimed(CLAIM)) return showRatingFlow();  // has the gift, but was not asked yet
     const RewardDef gift = rewardNamed(GIFT, 1);
     if (!rewards.canBeWon(gift))  // the player gets a replacement, which the fanfare cannot show
         return rewards.showPopup(rewards.claim(CLAIM, {gift}, SOURCE).value_or(Rewards()),

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The members of the feature record in the player's state.
+// The members of the rating record in the player's state.
 namespace RatingRecord {
 constexpr std::string_view SESSION_COUNT = "SessionCount", LAST_TIME_COUNT = "LastTimeCount",
                            RATED_VERSION = "RatedVersion";
@@ -15,7 +15,7 @@ rt::Value get(std::string_view member);
 void set(std::string_view member, rt::Value);
 }  // namespace RatingRecord
 
-// Each condition reads its parameters again for every check.
+// Conditions read their parameters at every check, except TriggerCondition, which reads them once.
 class IRatingCondition : public rt::Object {
 public:
     virtual void init() {}
@@ -44,7 +44,8 @@ private:
     bool _fired = false;
 };
 
-// One condition for each key of "conditions", in their order, and a last one: this version was not rated yet.
+// One condition for each key of "conditions" in RatingConfig, and a last one: the player has not rated this
+// version yet.
 class RatingConditionManager {
 public:
     static constexpr std::string_view ENABLED = "enabled", LEVEL_RANGES = "levelRanges", TRIGGER = "trigger";

@@ -1,9 +1,10 @@
 // Asking for a rating
 //
-// At each arrival at home the popup flow calls `canShowPopup`, which follows the rules of "RatingConfig".
-// Five stars lead to the store's page, and fewer to a short checklist; after either, we do not ask again
-// until the game's next version. If the player only closes the popup, a new waiting period begins. If this
-// feature is switched off, the popup flow opens the older RateOurAppPopup by its own rules.
+// When the player arrives at home, the popup flow calls `canShowPopup`, which follows the rules of
+// "RatingConfig". Five stars lead to the store's page, and fewer to a short checklist. Once the player has
+// been to the store or has sent the checklist, we do not ask again until the game's next version. Otherwise,
+// we ask again after some days and sessions. If this feature is switched off, the popup flow opens the older
+// RateOurAppPopup by its own rules.
 #pragma once
 #include "features/rating/RatingConditionManager.h"
 #include "runtime/clock/TimeSource.h"

@@ -16,7 +16,7 @@ namespace game::Celebration {
 
 constexpr float DIMMING = 0.9f;
 
-void begin(ParticleField&);  // a fanfare, a burst over the plinth and a shower of confetti
+void begin(ParticleField&);  // a sound, sparks round the prize and a shower of confetti
 
 // Rocks an object back and forth until the scope ends, but at most for `seconds`.
 void wiggle(rt::Scope&, rt::DisplayObject&, double seconds, float angle, int cycles);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::string_view SOURCE = "EXTRA REWARD";
 
-// Draws only prizes that the player can get. Otherwise they might pay for a heart that they have no room for.
+// Draws only prizes that the player can get. Otherwise, a player with full hearts might pay for another one.
 std::optional<RewardDef> draw(const rt::Value& rows) {
     Rewards prizes;
     std::vector<double> weights;

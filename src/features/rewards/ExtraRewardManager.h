@@ -7,10 +7,10 @@ namespace game {
 
 struct ExtraRewardOffer {
     rt::Value loot;                  // an entry of the loot configuration's extraQuestsReward
-    std::function<void()> callback;  // called once the extra reward is granted
+    std::function<void()> callback;  // called once the offer is accepted, unless the player lacks the coins
 };
 
-// Offers one more reward, for coins or for a video, after another one was shown.
+// Grants one more reward, for coins or for a video, if the player accepts the offer in a reward's popup.
 class ExtraRewardManager : public IService {
 public:
     static constexpr rt::Name NAME = "ExtraRewardManager";

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// "FirstTryWinConfig": the rule's settings, and those of the popups round a level.
+// "FirstTryWinConfig": what a first win pays, and settings of the popups before and after a level.
 struct FirstTryWinConfigVO {
     static Config<FirstTryWinConfigVO> get();
 

@@ -56,7 +56,8 @@ bool FirstTryWinManager::wasWonBefore(int levelId) const {
 }
 
 void FirstTryWinManager::setFirstWinAttempt(int levelId, int attempt) {
-    // Level 1 does not count its attempts, and 0 would mean that it was never won.
+    // Saves at least 1, because 0 means "never won". For level 1, `attempt` is 0, as its attempts are not
+    // counted. The check for level 0 makes no difference: User saves nothing for that level.
     Singleton::user().setFirstWinAttemptRevamp(levelId, levelId == 0 ? 1 : std::max(attempt, 1));
 }
 

@@ -2,9 +2,9 @@
 //
 // A level is worth three stars if it is first won on the first attempt, two on the second and one after that,
 // and those stars choose a multiplier for all that the win pays. The attempt of the first win is recorded
-// once and decides the level's stars for good; a replay has more attempts than its record, and so pays
-// nothing. Level 1 is never counted: it is always a first win on the first attempt. All of this is saved in
-// the player's profile.
+// once and decides the level's stars for good. A replay pays nothing, because its attempt is not the recorded
+// one. Level 1 is the exception: each of its wins pays like a first win on the first attempt. All of this is
+// saved in the player's profile.
 #pragma once
 #include "features/rewards/FirstTryWinConfigVO.h"
 #include "features/rewards/Rewards.h"
@@ -20,13 +20,13 @@ public:
     bool enabled() const;  // for all levels, once the player has unlocked "minLevel"
     bool enabledOnLevel(int /*level*/) const { return enabled(); }
     bool isValidFlow(const LevelDef&) const;  // a plain level of the main map
-    bool paysStars(const LevelDef&) const;    // also outside the main map, but not at the stops of an event
+    bool paysStars(const LevelDef&) const;    // a plain level of the main map, or one beyond its end
 
     int getLevelAttempt(int levelId) const;     // how often the level was started
     int getFirstWinAttempt(int levelId) const;  // 0: not won yet
-    bool wasWonBefore(int levelId) const;       // before its latest attempt, whose win may already be saved
+    bool wasWonBefore(int levelId) const;       // by an attempt before the latest one
     void setFirstWinAttempt(int levelId, int attempt);
-    // The attempt of the first win; if there is none, the current attempt, or with an offset of 1 the next.
+    // On which attempt the level was first won; if it never was, the attempts so far plus `attemptOffset`.
     int getLevelAttemptFinalValue(int levelId, int attemptOffset = 0) const;
 
     static int getStarsByWinAttempt(int winAttempt);
@@ -43,7 +43,7 @@ public:
 
 private:
     bool paysExtraRewards(const LevelDef&, bool isEoC) const;
-    // Levels of the party, after the last level; see events/endless/EocFlowManager.cpp.
+    // Whether the level belongs to the party after the last level; see events/endless/EocFlowManager.cpp.
     static bool isOfTheParty(const LevelDef&);
 };
 

@@ -6,7 +6,7 @@ namespace game {
 
 class OnDemandLoaderController;
 
-// Loads the pictures of some rewards, and later frees only those that it has loaded itself.
+// Loads the pictures of rewards that are not in memory yet. unloadAllLoaded frees only these pictures.
 class OnDemandRewardsLoader {
 public:
     explicit OnDemandRewardsLoader(OnDemandLoaderController& controller) : _controller(controller) {}

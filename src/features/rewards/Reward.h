@@ -13,7 +13,7 @@
 
 namespace game {
 
-// Created for one claim. Its constructor changes no state: it may only choose a replacement, or refuse.
+// Created for one claim. Its constructor changes no state, but may choose a replacement.
 class Reward {
 public:
     Reward(RewardDef def, std::string_view origin)
@@ -45,7 +45,7 @@ template <class T> std::unique_ptr<Reward> makeReward(const RewardDef& def, std:
     return std::make_unique<T>(def, origin);
 }
 
-// Checks that run before a reward is offered or granted. They change nothing.
+// Checks that run before a reward is offered or granted. They do not change the player's state.
 struct RewardRule {
     // Can the player have the reward? If not, they get its replacement or nothing. May reduce the amount.
     bool (*holds)(RewardDef&, rt::Milliseconds now) = nullptr;
@@ -54,16 +54,17 @@ struct RewardRule {
     std::string_view art;                             // the reward is not given without this texture
     Rewards (*contents)(const RewardDef&) = nullptr;  // of a pack: the rewards that are granted instead
 
-    // Everything that `holds` depends on, as a text: when it changes, earlier results are outdated.
+    // Everything that `holds` and `room` depend on, as a text: when it changes, earlier results are outdated.
     std::string (*state)() = nullptr;
-    // How many such prizes the player has won. `holds` depends on it too, but a change counts only once the
-    // popup that shows the prize has closed.
+    // How many rewards of this type the player has. Needed if `holds` refuses rewards that the player already
+    // has. A new reward does not outdate earlier results at once, but when prizes are next shown: see
+    // RewardChecker::refreshMask.
     std::optional<int> (*won)() = nullptr;
 };
 
 using RewardRules = rt::NamedRecords<RewardRule>;
 
-// How much of this reward a heist has won, but not paid yet; see heist/HeistBagReward.cpp.
+// How much of this reward the player has won in a heist, but not received yet; see heist/HeistBagReward.cpp.
 double inTheBounty(const RewardDef&);
 
 // Adds to the currency that the reward names.

@@ -18,8 +18,8 @@ public:
 
     bool isValidReward(RewardDef&, rt::Milliseconds time) const;  // may reduce the amount
 
-    std::string cacheMask() const;
-    void refreshMask();  // new avatars and collectibles count only from this call on
+    std::string cacheMask() const;  // when this text changes, earlier results of isValidReward are outdated
+    void refreshMask();             // updates cacheMask for avatars and collectibles won since the last call
 
 private:
     AssetManager* _assets = nullptr;

@@ -14,7 +14,7 @@ struct RewardDef {
     double amount = 0;        // of a timed reward: milliseconds
     std::string replacement;  // a list of "RewardsReplacementConfig"
 
-    std::string id;          // within its source
+    std::string id;          // key of the row that it was read from, such as "loot_0"
     bool unique = false;     // a box gives it only once
     bool duplicate = false;  // set when it is granted: the player already had this component
 
@@ -23,8 +23,8 @@ struct RewardDef {
     int originalRewardAmount = 0;
 
     std::string rarity;
-    bool considerRatio = false;               // in a diorama the amount depends on its progress
-    int minAmount = 0;                        // the lowest amount if considerRatio is set
+    bool considerRatio = false;               // a diorama multiplies the amount by its ratio()
+    int minAmount = 0;                        // the lowest amount, in a diorama or in a heist
     std::string parent;                       // the pack that a sticker came from
     std::vector<std::string> collectible_id;  // the sets that a random component is drawn from
 
@@ -66,7 +66,7 @@ struct HeistRewardDef : RewardDef {
     int maxAmount = 0;
     int weightNormalVault = 0, weightGoldenVault = 0;
 
-    void calculateRewardAmount();  // includes both ends of the range
+    void calculateRewardAmount();  // random, from minAmount to maxAmount inclusive
     static const rt::FieldList& fields();
 };
 

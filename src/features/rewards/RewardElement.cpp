@@ -58,7 +58,7 @@ void RewardElement::showAmount() {
     if (_reward.type == Rewarder::REWARD_COLLECTION_STICKER) _amount->setVisible(_reward.amount > 1);
 }
 
-// Some icons fill more of their square than others. They shrink in both directions, so none is distorted.
+// Some icons fill more of their square than others, so they are made smaller.
 void RewardElement::scaleIcon() {
     float scale = _options.fixedScale != 0 ? _options.fixedScale : 1;
     if (std::ranges::count(Rewarder::REWARD_COMPONENT_LIST, _reward.type)) scale *= 0.95f;

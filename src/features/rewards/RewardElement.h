@@ -21,8 +21,8 @@ public:
     struct Options {
         std::string_view layout = DEFAULT_LAYOUT;
         std::string fixedAmount;    // replaces the usual text
-        bool inGameReward = false;  // shows extra moves as the booster within a level
-        float fixedScale = 1;       // scale of the icon; 0: the layout's own
+        bool inGameReward = false;  // gives extra moves the icon that they have in a level
+        float fixedScale = 1;       // scale of the icon; 0 means 1
         bool startAnimated = false;
         Rewards rolledStickers;  // the contents of a sticker pack; a tap shows them
     };

@@ -57,8 +57,7 @@ void RewardGeneralSystem::forgetClaims(const std::function<bool(Text key)>& isOv
         if (isOver(key)) claims().set({key}, {});
 }
 
-// Validates all rewards before it grants the first. Otherwise, there might be no room for the
-// second of two hearts.
+// Validates all rewards before it grants the first. So a player with room for one heart can still get two.
 Rewards RewardGeneralSystem::claimRewards(const Rewards& rewards, Text sender, Tracking tracking,
                                           SafeMode mode) {
     const auto validated = [&](const RewardDef& reward) {
@@ -116,7 +115,7 @@ Rewards RewardGeneralSystem::validateRewardFromRewards(const Rewards& rewards, T
         if (same == sums.end()) return sums.push_back(reward);
         RewardDef sum = *same;
         sum.amount += reward.amount;
-        sum.replacement.clear();  // otherwise its replacement would have the amount of a single reward
+        sum.replacement.clear();  // a replacement list is for one reward, not for a sum
         *same = validateRewardFromRewardDef(sum, source).value_or(sum);
     };
     Rewards valid, whatComes;

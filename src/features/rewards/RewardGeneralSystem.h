@@ -23,14 +23,14 @@ public:
     bool isClaimed(Text key) const;
     void forgetClaims(const std::function<bool(Text key)>& isOver);  // for keys that will not be used again
 
-    // For callers that save their own mark, in the same turn of the loop. An entry is empty if nothing was
-    // given for it, and a sticker pack is replaced by its stickers.
+    // For callers that record the claim themselves, at the same time. If nothing was given for a reward, its
+    // entry in the result is empty. A sticker pack is replaced by its stickers.
     Rewards claimRewards(const Rewards&, Text sender, Tracking = Tracking::On, SafeMode = SafeMode::Off);
     Rewards claimRewardsWithStickerPack(const Rewards& rewards, Text sender, Tracking tracking = Tracking::On,
                                         SafeMode mode = SafeMode::Off) {
         return claimRewards(rewards, sender, tracking, mode);
     }
-    // Grants only the stickers. Returns the other rewards first, and then the stickers.
+    // Grants only the sticker packs. Returns the other rewards first, and then the stickers.
     Rewards claimStickerRewardsOnly(const Rewards&, Text sender, Tracking = Tracking::On,
                                     SafeMode = SafeMode::Off);
     // See album/StickerPackReward.cpp.

@@ -8,11 +8,11 @@ struct RewardPopupOptions {
     std::string eventId, goalID;  // the event may have its own texts
     rt::Action onClose;
     std::string extraLootId;  // offers one more reward, for a video or for coins
-    std::string messageKey;   // replaces the usual text about the reason
+    std::string messageKey;   // a text key; replaces "This one is all yours"
 };
 
 // The common part of the two popups for a single reward. The reward was granted before. These popups stay
-// open when all others are closed.
+// open when a tutorial closes the others.
 class SingleRewardPopup : public UIBuilderPopup {
 public:
     using Options = RewardPopupOptions;
@@ -54,7 +54,7 @@ private:
     ContainerButton* _noButton = nullptr;
 };
 
-// For a booster that is free for a time.
+// For a booster that can be used without limit for some time.
 class UnlimitedRewardPopup : public SingleRewardPopup {
 public:
     static constexpr rt::Name NAME = "UnlimitedRewardPopup";

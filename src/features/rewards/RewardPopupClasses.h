@@ -1,4 +1,4 @@
-// If a type of reward has its own popup, it registers it here; all others get a RewardPopup. The caller sets
+// Types of rewards that have their own popup register it here; all others get a RewardPopup. The caller sets
 // the popup's exit callback. A factory returns null if there is nothing to show.
 #pragma once
 #include "data/ClassRegistry.h"

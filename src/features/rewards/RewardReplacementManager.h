@@ -9,9 +9,9 @@ namespace game {
 // registers for the word before the underscore, and gets the rest as `id`.
 using ReplacementNames = rt::ClassRegistry<RewardDef(std::string_view id)>;
 
-// Chooses what is granted for a reward: the first valid entry of its replacement list; else the reward
-// itself; else the default replacement of its kind; else the reward that it had replaced earlier; else
-// nothing.
+// Chooses what the player gets for a reward: the first valid entry of its replacement list, or else the
+// reward itself, or else the default replacement for its type. If none of these is valid, but the reward was
+// itself taken from a replacement list earlier, the player gets the reward that was replaced at that time.
 class RewardReplacementManager : public rt::Object {
 public:
     void init() { _checker->init(); }
@@ -30,7 +30,7 @@ public:
 
 private:
     std::optional<RewardDef> ifValid(RewardDef) const;
-    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // the default for such a reward
+    std::optional<RewardDef> inPlaceOf(const RewardDef&, int count) const;  // the type's default replacement
 
     rt::Ref<RewardChecker> _checker = rt::make<RewardChecker>();
 };

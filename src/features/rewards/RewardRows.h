@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Fills a box with rewards in the largest size that fits: in one row, or in two if there are many. The box
-// keeps the size that its earlier content had.
+// Replaces the content of `box` with rewards, in one row or, if there are more than five, in two. They fill
+// the area that the old content covered.
 void arrangeRewards(rt::Container& box, const Rewards&);
 
 // One of the prizes that a box may contain. The most likely one is highlighted.

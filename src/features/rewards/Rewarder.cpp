@@ -50,7 +50,7 @@ std::vector<Rewards> byPrize(const Rewards& granted) {
 namespace game::Rewarder {
 namespace {
 
-constexpr int MOST_REPLACEMENTS = 16;  // in a row; more means that tables or lists form a circle
+constexpr int MOST_REPLACEMENTS = 16;  // a longer chain of replacements would never end
 
 std::unique_ptr<Reward> rewardFor(const RewardDef& def, Text origin) {
     if (def.empty() || def.type == REWARD_TEAM_VS_TEAM_POINTS) return nullptr;
@@ -71,7 +71,7 @@ RewardDef award(Reward& reward, Text origin, Tracking tracking) {
     return given;
 }
 
-// Another prize of the same claim may have filled the player's stock since this one was drawn.
+// Checks again what fits, because an earlier reward of the same claim may have filled the player's stock.
 void claimInto(Rewards& granted, const RewardDef& def, Text origin, Tracking tracking, int turns = 0) {
     for (const RewardDef& part : Singleton::rewardGeneralSystem().whatFits(def)) {
         auto reward = rewardFor(part, origin);
@@ -94,7 +94,8 @@ RewardShow::Mode modeFor(const RewardDef& reward, const RewardShow& show) {
     return reward.type == REWARD_STICKER_PACK ? RewardShow::Queued : show.mode;
 }
 
-// Stickers from a pack are shown together with it, after everything else.
+// Removes the stickers that came from packs, and returns them by pack. Each pack has its own popup, which
+// opens after those of the other rewards.
 rt::OrderedMap<Rewards> takePacksOutOf(Rewards& rewards) {
     rt::OrderedMap<Rewards> packs;
     std::erase_if(rewards, [&](const RewardDef& reward) {

@@ -1,5 +1,4 @@
-// Grants rewards as they are, and opens their popups. Features go through RewardGeneralSystem, which
-// validates first.
+// Grants rewards and opens their popups. Features go through RewardGeneralSystem, which validates first.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "runtime/core/Function.h"
@@ -16,9 +15,9 @@ struct RewardShow {
     Mode mode = Queued;
     bool inOnePopup = false;
     bool useAvatarPopUp = true;  // false: an avatar is shown like other rewards
-    Rewards rolledStickers;      // the contents of the sticker pack
+    Rewards rolledStickers;      // if a sticker pack is shown: the stickers in it
     std::string eventId;         // the event whose texts the popups use
-    std::string messageKey;      // replaces the usual text about the reason
+    std::string messageKey;      // a text key; replaces "This one is all yours" in RewardPopup
     rt::Action onClose;          // after the last popup, or at once if there is nothing to show
 };
 
@@ -28,12 +27,14 @@ namespace game::Rewarder {
 
 using Text = std::string_view;
 
-// Returns what was really given. If nothing was, the reward is empty; a list keeps its length.
+// Returns what was really given: one entry or more for each reward, or an empty entry if it gave nothing.
 RewardDef claimReward(const RewardDef&, Text origin, Tracking = Tracking::On);
 Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 
-// Extends timed rewards by the time that passed before the player saw them. `all`: everything that the player
-// has not seen yet, which may contain more of the same kind.
+// A timed reward, such as an hour of endless hearts, runs from the moment it is granted, even if its popup is
+// shown only later. Call this function when the popups of the rewards in `told` have been shown: it gives the
+// lost time back. Rewards of one kind share a timer, which is extended until it lasts for all rewards of that
+// kind in `all`. So `all` must hold the rewards in `told` and those that are still to be shown.
 void makeTimeWhole(const Rewards& told, const Rewards& all);
 
 void showRewardPopup(const RewardDef&, RewardShow = {});

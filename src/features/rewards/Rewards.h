@@ -1,17 +1,17 @@
 // How a prize reaches the player
 //
-// A prize is a RewardDef, plain data. RewardGeneralSystem first checks that it is still valid for this
-// player, and otherwise replaces it from its replacement list. Rewarder then passes it to the Reward class
-// that is registered for its type, which changes the player's state. Popups come last and only show the
-// result:
+// A prize is a RewardDef, plain data. RewardGeneralSystem first chooses what this player can get: an entry of
+// the prize's replacement list if it has one, or else the prize itself. Rewarder then passes the choice to
+// the Reward class that is registered for its type, which changes the player's state. Popups come last and
+// only show the result:
 //
 //     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
 //     if (const auto granted = rewards.claim("diorama/pier", prize, Rewarder::SRC_DIORAMA_COMPLETE))
 //         rewards.showPopup(*granted);
 //
-// All that changes within one turn of the loop is saved together. So a claim and its mark reach the disk as
-// one, and closing the game during a popup neither loses a prize nor pays it again. While the game is in the
-// background, every change is written at once, so call `saveSoon` before the first one.
+// A claim first calls `saveSoon`, so that all later changes in this turn of the loop are saved together. The
+// prize and the record of its claim reach the disk as one, and closing the game during a popup neither loses
+// a prize nor pays it again. If your code changes anything before the claim, it must call `saveSoon` first.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/rewards/RewardGeneralSystem.h"

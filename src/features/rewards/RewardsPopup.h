@@ -36,7 +36,7 @@ private:
     void onPackTapped();
     void openPack();
 
-    Rewards _rewards, _stickers;  // `_rewards`: the rewards that are being revealed
+    Rewards _rewards, _stickers;  // the stickers replace `_rewards` when their pack appears
     std::size_t _next = 0;
     Reveal _reveal;
     Phase _phase = Phase::Arriving;

@@ -37,7 +37,7 @@ void UnseenPrizes::add(const Prize& prize) {
     Prize kept = prize;
     std::erase_if(kept.goods, [](const RewardDef& reward) { return reward.empty(); });
     if (kept.goods.empty()) return;
-    const Rewards earlier = goodsOf(prize.key);  // a streak may reach the same goal twice
+    const Rewards earlier = goodsOf(prize.key);  // the goal may be reached again before its prize is shown
     kept.goods.insert(kept.goods.begin(), earlier.begin(), earlier.end());
     unseen().set({prize.key}, rt::writeRecord(kept));
 }

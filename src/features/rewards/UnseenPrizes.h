@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Prizes under the key of their claim, and the reason for them.
+// The rewards of one claim, with its key and a title that tells the player the reason.
 struct Prize {
     std::string key;
     std::string title;  // a text key
@@ -14,11 +14,11 @@ struct Prize {
     static const rt::FieldList& fields();
 };
 
-// Prizes that were paid before the player saw them, saved in the player's state. A prize is added in the same
-// turn in which it is paid, so one save holds both. It stays until it was shown.
+// Prizes that were paid before the player saw them, saved in the player's state. Add a prize in the same turn
+// of the loop in which it is paid, so that one save holds both. It stays until it has been shown.
 namespace UnseenPrizes {
 
-void add(const Prize&);  // with what was really given; ignores an empty prize
+void add(const Prize&);  // expects what was really given; ignores an empty prize
 void forget(std::string_view key);
 std::vector<Prize> all();
 Rewards goodsOf(std::string_view key);               // empty once the prize has been shown

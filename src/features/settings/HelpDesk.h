@@ -11,10 +11,10 @@ class ConversationWindow;
 
 namespace HelpDesk {
 
-help::ConversationWindow conversationAboutThePlayer();  // tells our staff all that they would ask for
-std::optional<std::string> stageOfDifficulty();         // see level/tuning/EveryoneHardManager.cpp
-rt::Value withPossessions(rt::Value player);            // the coins, boosters and all that help may ask about
-void open();  // shows the common questions, which lead to that conversation
+help::ConversationWindow conversationAboutThePlayer();  // already holds the ids, device and level
+std::optional<std::string> stageOfDifficulty();         // set while EveryoneHardManager makes levels harder
+rt::Value withPossessions(rt::Value player);            // adds coins, boosters and the stage of difficulty
+void open();  // shows the help articles, from where the player can write to support
 
 }  // namespace HelpDesk
 }  // namespace game

@@ -17,7 +17,7 @@ struct Card {
 Card firstCardAfter(int level) {
     while (++level <= Singleton::user().unlockedLevelId()) {
         const auto popup = FtueLocator::getFTUE(level, FtueLocator::Mode::HowToPlay);
-        if (popup && popup->getPopupName().text() != AWARD_CARD)  // that card gives a gift
+        if (popup && popup->getPopupName().text() != AWARD_CARD)  // it announces a gift and teaches nothing
             return {level, popup};
     }
     return {};

@@ -5,7 +5,7 @@ namespace game {
 
 class BaseUIBuilderPopup;
 
-// Shows again, one after the other, the cards of all levels that the player has reached.
+// Replays the tutorial cards of all levels that the player has reached, one after the other.
 class HowToPlay : public rt::Object {
 public:
     static constexpr rt::Name NAME = "HowToPlay";

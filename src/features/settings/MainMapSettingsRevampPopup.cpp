@@ -141,8 +141,8 @@ void MainMapSettingsRevampPopup::applySocialRules() {
     arrangeButtons();
 }
 
-// The player can connect only one account at a time. If none is connected, each button shows the name of its
-// network instead of its label.
+// The player can connect only one account at a time. While none is connected, the buttons show fixed texts of
+// the layout instead of `_facebookText` and `siwaText`.
 void MainMapSettingsRevampPopup::applyAppleRules() {
     const bool withApple = Singleton::siwaManager().isAppleConnected();
     const bool withNone = !withApple && !facebook().connected();
@@ -174,7 +174,7 @@ void MainMapSettingsRevampPopup::applySubscriptionBadge() {
     _subscriptionIcon->setVisible(Singleton::subscriptionManager().isSubscriptionActive());
 }
 
-// There are two rows for up to four buttons. The phone and the accounts decide which buttons are visible.
+// At most four of these buttons are visible, depending on the phone and the accounts. They stand in two rows.
 void MainMapSettingsRevampPopup::arrangeButtons() {
     const auto hidden = [](const rt::DisplayObject* part) { return !part || !part->visible(); };
     std::vector<rt::DisplayObject*> buttons{
@@ -228,8 +228,8 @@ void MainMapSettingsRevampPopup::listenToAccounts() {
         on(gameServices(), change, [this] { applyGameServicesRules(); });
 }
 
-// Awards need a signed-in account, so the player signs in first, and then the awards open by themselves. They
-// open a moment later, because the account must first get the awards that were earned without it.
+// Signs the player in, then opens the phone's list of achievements. `after` delays the list until the game
+// has sent the achievements that were earned before the sign-in.
 void MainMapSettingsRevampPopup::signInForAwards() {
     _awaitingAccount.cancel();
     _awaitingAccount = once(gameServices(), GoogleServicesManager::SIGNED_IN,

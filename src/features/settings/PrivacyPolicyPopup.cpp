@@ -15,7 +15,7 @@ const PopupClasses::Entry ENTRY{PrivacyPolicyPopup::NAME, [](const PopupContext&
 
 constexpr rt::Size LINK{250, 80};
 constexpr float LINK_GAP = 50;
-constexpr float LINK_SCALE = 0.83f;  // makes both links together as wide as the text's box
+constexpr float LINK_SCALE = 0.83f;  // makes both links together as wide as the box behind the text
 constexpr float ROOM_FOR_LINKS = 92;
 
 }  // namespace

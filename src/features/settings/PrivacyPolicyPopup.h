@@ -3,14 +3,14 @@
 
 namespace game {
 
-// The welcome that a new player accepts before the title shows its buttons.
+// The welcome that a new player accepts before the title screen shows its buttons.
 class PrivacyPolicyPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PrivacyPolicyPopup";
     static std::string PPURL();  // both addresses are set in content/app.json
     static std::string TOSURL();
 
-    // The callback runs however the popup is closed.
+    // The callback runs when the popup closes, even if the player has not accepted.
     explicit PrivacyPolicyPopup(rt::Action exitCallback = nullptr, BackKey = BackKey::Ignored,
                                 Modality = Modality::Modal);
 

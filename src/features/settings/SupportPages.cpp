@@ -15,7 +15,7 @@
 namespace game::PlatformUtil {
 namespace {
 
-// Browsers also send the names of older browsers. If several names match, the last one in this table counts.
+// A browser's user agent also contains the names of other browsers, so the last match in this table wins.
 constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {
     {"Safari", "Safari"}, {"Firefox", "Firefox"},
     {"Chrome", "Chrome"}, {"MSIE", "Internet Explorer"},

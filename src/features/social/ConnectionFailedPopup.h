@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Tells the player that they are connected already, or that this build has no social network.
+// Says that there is nothing to connect: the player is connected already, or the build has no social network.
 class ConnectionFailedPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "ConnectionFailedPopup";

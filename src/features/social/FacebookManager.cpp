@@ -33,10 +33,9 @@ using rt::Value;
 constexpr double SECONDS_TO_READ = 4;  // how long the popup shows before the login starts
 constexpr double LONGEST_ATTEMPT_SECONDS = 60;
 constexpr rt::Milliseconds READY_DELAY = 500;
-constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // how the source of a player's tap begins
+constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // a button's Login::source has this prefix
 
-// content/app.json tells whether this is the web page's build. Otherwise a phone uses its extension, and a
-// desktop an imitation of the network.
+// Uses the network's script on the web page, a native extension on a phone, and an imitation on a desktop.
 ISocialLibrary& chooseLibrary() {
     if (!Singleton::buildConfig().MOBILE_BUILD) return WebFacebookOverlayLibrary::instance();
     const std::string os = Singleton::vantorMobile().deviceInfo().os;
@@ -175,8 +174,8 @@ void FacebookManager::answerWith(Outcome outcome) {
 
 // ---- connected ----
 
-// The first connection pays coins, whichever button started it. If the game was closed before that, the next
-// start pays them.
+// Pays the coins for the first connection, whichever button started it. Each start of the game also calls
+// this, in case the game was closed before they were paid.
 void FacebookManager::welcome() {
     const int before = Singleton::user().getCurrencyBalance("coins");
     Singleton::user().processFBIncentive();

@@ -1,11 +1,11 @@
 // The player's session with the social network
 //
 // Every connect button calls loginWithCallback. A popup shows, the library asks the player, and then profile
-// and friends are fetched. The login has succeeded once the game services have taken the player's id. Until
-// then `connected` is already true, but becomes false again if the login fails or gets no response in time.
+// and friends are fetched. The login has succeeded once the game services have taken the player's id.
+// `connected` is true from the start of the login, and becomes false again if it fails or takes too long.
 //
 // The id is saved, so the player is still connected after a restart, even if the network's own session has
-// expired. Each refresh of the social data announces a connected player again.
+// expired. While the player is connected, each refresh of the social data sends LOGIN and READY again.
 #pragma once
 #include "features/social/ConnectingPopup.h"
 #include "features/social/data/SocialDataManager.h"
@@ -30,14 +30,14 @@ public:
     // ---- connecting and disconnecting ----
 
     enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled, SocialLogout };
-    using Answer = rt::Function<void(Outcome)>;  // called once; with None if no login was tried
+    using Answer = rt::Function<void(Outcome)>;  // called once; with None if nothing was tried
     struct Login {
         std::string_view source;  // the button, for the analytics
         bool quiet = false;       // shows no popup on success
         bool hideExitButton = true;
     };
     void loginWithCallback(const Login&, Answer = {});
-    void networkNotAvailablePopup(Answer = {});  // this popup and the next answer None when they close
+    void networkNotAvailablePopup(Answer = {});  // these two popups call back when they are closed
     void facebookNotEnabledPopup(Answer = {});
     void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // without checking the network
     void logoutWithCallback(Answer = {});
@@ -82,7 +82,7 @@ public:
     void sendRequest(rt::Value params, Callback success = {}, Callback failure = {}) override;
     void purchaseItem(const rt::Value& params, Callback success = {}, Callback failure = {}) override;
 
-    std::string successText();  // "You're connected"; names the coins for the first connection once
+    std::string successText();  // "You're connected", and after the first connection how many coins it paid
 
     // ---- what the library reports ----
 

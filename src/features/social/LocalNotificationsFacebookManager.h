@@ -5,7 +5,8 @@ namespace game {
 
 class FacebookCloudServiceManager;
 
-// Plans the reminders of cloud games, where a planned reminder cannot be cancelled.
+// Schedules reminders when the game runs on the social network's own servers, as one of its "cloud games".
+// Reminders cannot be cancelled there.
 class LocalNotificationsFacebookManager : public LocalNotificationsManager {
 public:
     LocalNotificationsFacebookManager(FacebookCloudServiceManager& cloud,

@@ -4,7 +4,7 @@
 namespace game {
 
 // Notices which friend the player has just passed: on the map, or in the scores of a level that was played.
-// The friend is kept until the next level starts or is lost.
+// The friend is kept until the next level starts.
 class PassedFriendManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PassedFriendManager";

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Chooses the network that knows the player: the one that they signed in to, or else the game services.
+// Passes requests to the social network if the player is signed in there, or else to the game services.
 class SocialInterface : public rt::Object {
 public:
     static constexpr rt::Name NAME = "SocialInterface";

@@ -12,19 +12,19 @@ struct AbstractStoreObject {
     struct Content {
         std::string type, name;
         double amount = 0;
-        std::optional<std::string> asset, assetOverride;  // if missing, the asset of the reward of this name
+        std::optional<std::string> asset, assetOverride;  // if neither is set: the asset of reward `name`
         static const rt::FieldList& fields();
     };
 
     std::string type, name, display_name;
     double price_per_unit = 0;
     std::string currency_type = "coins";  // the currency of the price; "dollars" is real money
-    int amount = 0;                       // milliseconds for goods that are unlimited for a time
+    int amount = 0;                       // for unlimited hearts and boosters: their time in milliseconds
     std::string description, asset;
     std::string sku;       // "com.vantor.hollowmere.<short name>"
-    rt::Value variations;  // {numFails: [price after each failure]}
+    rt::Value variations;  // {numFails: [price after the first failure, after the second ...]}
     double currentVariation = 0;
-    rt::Value rewards;        // of an offer to continue a lost level: {moves, boosters}
+    rt::Value rewards;        // {moves, boosters} for continuing a level; a list in the helicopter's offer
     double costOverride = 0;  // the whole price, unless 0
     bool visible = false;
     std::vector<Content> objects;  // contents of a bundle or a subscription
@@ -33,13 +33,13 @@ struct AbstractStoreObject {
     bool fromAd = false;     // given for a video: sends no "storeBuy"
     int discountAmount = 0;  // percent
     std::string typeVariant;
-    bool suppressCoinStore = false;  // opens no store if the player has too little
+    bool suppressCoinStore = false;  // opens no store if the player cannot pay
     std::string freeTrialDuration = "0";
     double startTime = -1, endTime = -1;  // milliseconds since 1970; -1: none
 
     bool enabled() const;
     double cost() const { return costOverride != 0 ? costOverride : price_per_unit * amount; }
-    int price() const;  // in a game currency: the whole number that is shown, compared and charged
+    int price() const;  // in a game currency: `cost`, rounded, as the player sees and pays it
     bool isPriceIncreased() const { return currentVariation != 0 && currentVariation > price_per_unit; }
     bool isForRealMoney() const;
     std::string_view shortName() const;                     // the fourth part of its sku
@@ -69,7 +69,8 @@ enum class PaymentOutcome {
 struct CurrencyStoreObject : AbstractStoreObject {
     // Sells exactly this copy, whatever the catalogue's price; see Payments.h. The callback runs once.
     void requestPayment(rt::Function<void(PaymentOutcome)> = nullptr) const;
-    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // call it after the payment
+    // Gives the goods. Call it only after the payment.
+    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;
 };
 
 struct LifeStoreObject : AbstractStoreObject {

@@ -5,13 +5,13 @@
 
 namespace game {
 
-// Every button for real money calls this first. Without a network it tells the player so, and returns false.
+// Notes a tap on a buy button for the analytics. Without a network, tells the player so and returns false.
 [[nodiscard]] bool reportPurchaseTap(const CurrencyStoreObject&);
 
 Rewards goodsOf(const CurrencyStoreObject&);  // the coins come last
 
-// The button of an offer for real money. It listens only for its own bundle, so a cancelled purchase leaves
-// no listener behind that another purchase could trigger.
+// Sells a bundle for real money. `bought` is called once the bundle is paid. If the payment stays pending and
+// is made later, the goods are given, but `bought` is not called.
 class BundlePurchase : public rt::Object {
 public:
     BundlePurchase(CurrencyStoreObject bundle, std::function<void()> bought)
@@ -19,8 +19,8 @@ public:
 
     const CurrencyStoreObject& bundle() const { return _bundle; }
     Rewards goods() const { return goodsOf(_bundle); }
-    void request();  // without a network the player is told instead
-    void cancel() { _waiting.end(); }
+    void request();                    // opens the payment, or tells the player that there is no network
+    void cancel() { _waiting.end(); }  // the payment goes on, but `bought` is not called
 
 private:
     CurrencyStoreObject _bundle;

@@ -9,7 +9,7 @@ namespace game {
 
 class MainMapTopElement;
 
-// Shows the top bar above a popup's dimming, until `remove` is called or this object ends.
+// Shows the top bar in front of a popup, until `remove` is called or this object is destroyed.
 class CountersAbove {
 public:
     CountersAbove() = default;
@@ -20,7 +20,7 @@ public:
     void ignoreTaps();  // otherwise a tap on the coins opens the store
     void remove();
 
-    // These texts stay until the game next updates the counters.
+    // Change only the number on display, until the game next updates the counters.
     void showCoins(int);
     void showHearts(int);
 

@@ -164,7 +164,8 @@ void OfferConditionsManager::apply(const std::vector<std::string>& letters, int 
     discount = std::clamp(discount, 0, lastDiscount());
 }
 
-// At either end of the ladder, the discount changes instead of the price.
+// If there is no dearer price, "PU" selects the smallest discount instead. If there is no cheaper price, "PD"
+// selects the largest. For "U" and "D", `apply` chooses the discount afterwards.
 void OfferConditionsManager::changePrice(int by) {
     const int wanted = _position.priceIndex + by, dearest = int(_offer.prices.size()) - 1;
     _position.priceIndex = std::clamp(wanted, 0, dearest);

@@ -1,9 +1,10 @@
 // The helicopter's ladder
 //
 // The offer has prices, cheapest first, and each price has discounts, smallest first. Each time the offer is
-// shown again, it moves one step. Letters in the price's configuration choose the step: "D" is more generous,
-// "U" less, "PU" and "PD" change the price, and "S" changes nothing. After a purchase the letters for payers
-// are used once. A manager lives for one showing; the position is in the player's state.
+// shown again, the next letter in the price's `states` decides what changes: "D" gives the next larger
+// discount or, after the largest, a lower price. "U" does the opposite. "PD" lowers the price, "PU" raises
+// it, and "S" changes nothing. After a purchase the offer goes once through the letters in `payerStates`,
+// then back to `states`. A manager lives for one showing; the position is in the player's state.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/store/AbstractStoreObject.h"
@@ -31,7 +32,7 @@ struct ZivuzodeduPriceDef {
 };
 
 struct OfferStateDef {
-    // Skus. The one that the player bought last decides the first price.
+    // Skus. The offer starts at the price nearest to what the player last paid for one of these.
     std::vector<std::string> approachToLastPrice;
     int defaultPrice = 0, defaultDiscount = 0;
     std::vector<ZivuzodeduPriceDef> prices;
@@ -58,7 +59,7 @@ public:
     struct Position {
         int currentStateIndex = 0, currentPayerStateIndex = 0;
         bool offerPayed = false;
-        int priceIndex = 0, discountIndex = 0;  // may lie beyond their lists
+        int priceIndex = 0, discountIndex = 0;  // an index beyond its list means the last entry
         std::string currentState{NORMAL_STATE};
 
         static const rt::FieldList& fields();
@@ -69,7 +70,7 @@ public:
     void initData(const rt::Value& saved);  // if `saved` is empty, chooses the first position and saves it
     void calculateNextState();
 
-    std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // empty if there are no prices
+    std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // empty if nothing can be sold
     rt::Value getTrackingData() const;
 
     const Position& position() const { return _position; }

@@ -2,8 +2,8 @@
 //
 //     item.requestPayment(guarded([this](PaymentOutcome outcome) { ... }));
 //
-// 1. A copy of exactly what the player was shown is written to the disk: the order. Then the sheet opens. If
-//    the order cannot be written, nothing is sold.
+// 1. A copy of exactly what the player was shown is written to the disk: the order. Then the platform's
+//    payment sheet opens. If the order cannot be written, nothing is sold.
 // 2. The platform's store reports the payment. StoreManager gives the goods of that order and notes the
 //    transaction's id; both go into one save, which also removes the order.
 // 3. Once that save is written the purchase is consumed.
@@ -35,7 +35,7 @@ public:
     static Payments& instance();
     void request(const Order&, Answer = nullptr);  // an earlier request that is still open gets Unknown
 
-    // Called by the catalogue and by the platform's store.
+    // Called by StoreManager and StoreWrapper.
     void listenTo(IStore&);
     // The saved order, or else one made from the catalogue; none if the catalogue lacks the item.
     std::optional<Order> orderFor(std::string_view sku) const;
@@ -44,7 +44,7 @@ public:
 private:
     struct Request {
         std::string sku;
-        rt::Value earlierOrder;  // may be paid but not finished: it is restored if this order fails
+        rt::Value earlierOrder;  // for the same sku, and perhaps paid: restored if this request fails
         Answer answer;
     };
 

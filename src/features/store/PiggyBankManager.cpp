@@ -34,7 +34,8 @@ std::string jar() {
     return GenericPiggyBankConfig::get()->currencyType;
 }
 
-// level -> {lastScore: stars at the last payment, credit: amount of that payment, pendingToReward}
+// For each level: {lastScore: its stars at the last payment, credit: the coins of that payment,
+// pendingToReward: the coins that must still fly into the badge}
 Value levelsScore() {
     return user().getFeatureData(jar(), DM_LEVELS_SCORE);
 }
@@ -119,7 +120,8 @@ void PiggyBankManager::onLevelWin(const LevelDef& level) {
     user().addCurrency(credit, jar(), User::Source::Earned);
 }
 
-// The bonus after a win raises the score. If the score decides the stars, the level may now have more stars.
+// Pays for stars that the bonus after the win has added. Nothing is added for events' levels, or if the pay
+// depends on the number of tries instead of the stars.
 void PiggyBankManager::onWinGrown(const LevelDef& level) {
     if (level.source.empty() && !winMultiplier(level)) onLevelWin(level);
 }

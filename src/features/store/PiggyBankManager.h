@@ -6,16 +6,16 @@ namespace game {
 
 struct LevelDef;
 
-// "PiggyBankConfig"
+// "PiggyBankConfig": the rules of Vessa's savings jar.
 struct GenericPiggyBankConfig {
     static Config<GenericPiggyBankConfig> get();
 
-    std::string currencyType;  // also the name of the jar's feature data
+    std::string currencyType;  // also the key of the jar's data in the player's state
     int maxAmount = 0;
     int shakeEffectWhenFullEverySeconds = 0;
     int maxCoinsAnimationEffect = 0;  // the most coins that fly into the badge
-    double purchasePercentage = 0;    // the share of maxAmount from which the jar can be bought
-    std::vector<int> scorePerStar;    // for normal, hard and super hard levels
+    double purchasePercentage = 0;    // the jar can be bought once it holds this share of maxAmount
+    std::vector<int> scorePerStar;    // coins for each star of a normal, a hard and a super hard level
 
     static const rt::FieldList& fields();
 };
@@ -37,9 +37,10 @@ public:
     int roomFor(const LevelDef&) const;          // the part of that score that still fits into the jar
     int paidInBy(const LevelDef&) const;         // what the last win of the level paid in
     void onLevelWin(const LevelDef&);
-    void onWinGrown(const LevelDef&);  // called after the bonus has raised the level's score
+    void onWinGrown(const LevelDef&);  // pays for stars that the level has gained since onLevelWin
     bool hasPaidFor(const LevelDef&) const;
-    bool canBeRewarded(RewardDef&) const;  // cuts savings down to the room that is left in the jar
+    // If the prize is coins for the jar, reduces them to what still fits. Returns false if none do.
+    bool canBeRewarded(RewardDef&) const;
 
     // ---- for the badge: the score that it showed last, and what must still fly into it ----
     int lastScore() const;

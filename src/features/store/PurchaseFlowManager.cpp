@@ -51,8 +51,8 @@ void PurchaseFlowManager::askAndBuy(const AbstractStoreObject& item, Answer answ
     const auto popup = rt::make<PurchaseItemPopUp>(
         item, guarded([this, item, answer = std::move(answer)](bool agreed) mutable {
             if (agreed) return buy(item, std::move(answer));
-            _waiting.push_back(
-                {item, std::move(answer), ++_requests});  // so that an exit ends this request and no other
+            // The message below ends the newest waiting request, so this one must be the newest.
+            _waiting.push_back({item, std::move(answer), ++_requests});
             bus().send(PURCHASE_ITEM_EXIT_FLOW);
         }));
     _popup = popup;
@@ -76,13 +76,14 @@ void PurchaseFlowManager::attempt(Request request, Stores stores) {
     if (Singleton::crmManager().outOfCurrency(guarded([this, id] { openStore(id); }))) return;
     if (mayOpen) return openStore(id);
     if (stores == Stores::MayOpen)
-        finish(takeWaiting(), false);  // no store is open, so no exit would ever come
+        finish(takeWaiting(), false);  // no store opens, so none can end the request by closing
 }
 
 void PurchaseFlowManager::openStore(int requestId) {
     if (_waiting.empty() || _waiting.back().id != requestId) return;
     const int shortfall = shortfallOf(_waiting.back().item);
-    if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);  // the campaign gave enough
+    // A campaign's popup may already have sold the missing coins or gems.
+    if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);
 
     const bool forGems = _waiting.back().item.currency_type == StoreManager::URANIUM;
     const bool isAtHome = ScreenID::active() == ScreenID::MAIN_MAP_SCREEN;
@@ -102,7 +103,7 @@ void PurchaseFlowManager::onCurrencyPurchaseCompleted(const CurrencyPurchase& ou
     if (_waiting.empty()) return;
     Request request = takeWaiting();
     if (request.item.type == StoreManager::LIFE && Singleton::lifeManager().infiniteActive())
-        return finish(std::move(request), true);
+        return finish(std::move(request), true);  // the player no longer needs to buy hearts
     attempt(std::move(request), outcome.suppressStore ? Stores::StayShut : Stores::MayOpen);
 }
 
@@ -111,7 +112,7 @@ void PurchaseFlowManager::leave(Store store) {
     bus().send(PURCHASE_ITEM_EXIT_FLOW);
 }
 
-// Ends the requests that waited for the store that was left. If the store is unknown, ends only the innermost
+// Ends the requests that waited for the store that was left. If the store is unknown, ends only the newest
 // request.
 void PurchaseFlowManager::onExit() {
     const std::optional<Store> store = std::exchange(_leaving, std::nullopt);

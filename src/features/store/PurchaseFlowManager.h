@@ -2,13 +2,13 @@
 //
 //     Singleton::purchaseFlowManager().buy(*item, guarded([this](bool bought) { ... }));
 //
-// Each callback runs exactly once, with the outcome of its own request; true means that the price is paid and
-// the goods are given. If the player has enough, it runs before `buy` returns. Otherwise a store opens: at
-// home the store's page, which ends the request; elsewhere a store over the screen, while the request waits.
-// A purchase in that store is a request of its own, and after it the waiting one is tried again.
+// Each callback runs exactly once, with the outcome of its own request; true means that the price is paid.
+// The goods are given by then, unless the feature that sells them does that itself. If the player can pay,
+// the callback runs before `buy` returns. Otherwise a store opens: at home usually the store's page, which
+// ends the request; elsewhere a popup, and the request is tried again after a purchase there.
 //
-// The notifications do the same for tutorials and the console. "purchase_complete" names no item, so never
-// hand out goods in response to it.
+// "purchase_item" and "purchase_item_confirm" do the same without a callback. "purchase_complete" names no
+// item, so never hand out goods in response to it.
 #pragma once
 #include "features/store/AbstractStoreObject.h"
 #include "services/ServicesManager.h"
@@ -30,7 +30,7 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     void buy(const AbstractStoreObject&, Answer = nullptr);        // the player has agreed
-    void askAndBuy(const AbstractStoreObject&, Answer = nullptr);  // false if another question is open
+    void askAndBuy(const AbstractStoreObject&, Answer = nullptr);  // refused while another question is open
 
     // Sends "purchase_item_exit_flow" for a store that has closed. This ends only the requests that waited
     // for that store.
@@ -52,9 +52,9 @@ private:
     Request takeWaiting();
     static void finish(Request, bool bought);
 
-    std::vector<Request> _waiting;  // for a player who has too little; the innermost request is last
-    Answer _confirming;             // of the "purchase_item_confirm" that is being sent
-    std::optional<Store> _leaving;  // of the "purchase_item_exit_flow" that is being sent
+    std::vector<Request> _waiting;  // requests that the player cannot pay yet; the newest is last
+    Answer _confirming;             // callback for the "purchase_item_confirm" that is being sent
+    std::optional<Store> _leaving;  // the store that is being left, if it is known
     rt::Weak<PurchaseItemPopUp> _popup;
     int _requests = 0;
 };

@@ -22,7 +22,7 @@ private:
     void init() override;
     void postInit() override;
     void onExitCallback() override;
-    // Dark enough to hide the bar behind it.
+    // Dark enough to hide the screen's own top bar. `_topBar` is another one, in front of the popup.
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0.9f); }
     void showIcon();
 

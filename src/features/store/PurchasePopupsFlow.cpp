@@ -52,7 +52,7 @@ void PurchasePopupsFlow::onRequested() {
     _isWaiting = true;
 }
 
-// The catalogue handles this event first, and gives the goods. The player is thanked only if it did.
+// StoreManager has already handled this event. The player is thanked only if it gave the goods.
 void PurchasePopupsFlow::onFulfilled(const StoreEvent& event) {
     const rt::Value granted = std::exchange(_granted, {});
     const bool wasWaiting = stopWaiting();
@@ -63,7 +63,7 @@ void PurchasePopupsFlow::onFulfilled(const StoreEvent& event) {
 }
 
 void PurchasePopupsFlow::onFailed(const StoreEvent& event) {
-    if (!stopWaiting() && event.product.has("productIdentifier")) return;  // the failure is reported twice
+    if (!stopWaiting() && event.product.has("productIdentifier")) return;  // no popup waits for this payment
     event.alreadyOrdered ? sayThatItIsOnItsWay() : rt::make<PurchaseFailPopup>()->displayPopUp();
 }
 

@@ -21,7 +21,7 @@ private:
     bool stopWaiting();  // returns whether a payment was pending
 
     bool _isWaiting = false;
-    rt::Value _granted;  // the item that the catalogue has just given
+    rt::Value _granted;  // the item that StoreManager has just given
     rt::Weak<BaseUIBuilderPopup> _waitingPopup;
     rt::Scope _listening{*this};
 };

@@ -1,4 +1,4 @@
-// The goods of the shop itself, and what a purchase records.
+// Charges for a purchase, gives the shop's own goods, and records what was bought.
 #include "features/store/StoreGoods.h"
 
 #include "features/rewards/Rewards.h"
@@ -167,7 +167,8 @@ void recordProduct(Text sku) {
     user().setPurchaseData(sku, countedOnceMore(user().getPurchaseData(sku)).set("last_purchase", date));
 }
 
-// The helicopter's contents depend on its price, which moves along a ladder. Records what the player saw.
+// The helicopter's price and contents change along a ladder (see OfferConditionsManager.h). Records the offer
+// that the player saw, and returns `sold` with the contents of that offer.
 Item recordHelicopterOffer(const Item& sold) {
     OfferConditionsManager ladder(F_ZIVUZODEDU_SALE);
     ladder.initData(user().getFeatureData(F_ZIVUZODEDU_SALE, DM_OFFER_DATA));

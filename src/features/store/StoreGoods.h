@@ -1,7 +1,7 @@
-// What the types of items in the catalogue give
+// What the player gets for each type of item in the catalogue
 //
-// A type that is not listed is neither charged nor given. A feature that sells something of its own registers
-// it in its own .cpp:
+// Items of a type that is not listed are neither charged for nor given. A feature that sells something of its
+// own registers it in its own .cpp:
 //
 //     const StoreGoods::Entry FOR_SALE{StoreManager::AVATAR, {give, canBeGiven}};
 #pragma once
@@ -12,7 +12,7 @@ namespace game {
 struct AbstractStoreObject;
 
 struct Goods {
-    void (*give)(const AbstractStoreObject&) = nullptr;        // null: the feature that sells it gives it too
+    void (*give)(const AbstractStoreObject&) = nullptr;        // null: the feature gives the goods itself
     bool (*canBeGiven)(const AbstractStoreObject&) = nullptr;  // null: always
 };
 

@@ -37,7 +37,7 @@ std::optional<AbstractStoreObject> itemFrom(const std::string& key, const Value&
     }
 }
 
-// The sales of a cascade use other names for some members than the store does.
+// The records of cascade sales use other names for the price and the title.
 Value asStoreRecord(Value sale) {
     constexpr std::pair<const char*, const char*> SPELLINGS[] = {{"pricePerUnit", "costOverride"},
                                                                  {"displayName", "display_name"}};
@@ -98,7 +98,7 @@ void StoreManager::init() {
     _transactions = rt::Ref(&Singleton::service<FulfilledTransactions>());
     StoreWrapper::initStore(std::move(products), storePlatform(), _transactions.get(),
                             guarded([this](const StoreEvent& event) { onPurchaseSuccess(event); }));
-    Singleton::purchasePopupsFlow().init();  // listens after the catalogue, which gives the goods
+    Singleton::purchasePopupsFlow().init();  // listens after StoreManager, which gives the goods
     PlatformUtil::isWeb() ? Singleton::service<PurchaseTrackingFacebook>()
                           : Singleton::service<PurchaseTracking>();
     Singleton::service<ConfirmedPayments>().completePendingTransactions();

@@ -2,8 +2,8 @@
 //
 // "StoreConfig" is read once at each start, before the server's configuration arrives: a changed price
 // appears one start later. Every purchase, for coins or for money, ends in `execute`, which takes the price
-// and gives the goods within one turn, and so within one save. StoreGoods.h defines what each type of item
-// gives. Features buy through PurchaseFlowManager.
+// and gives the goods together, so that one save holds both. StoreGoods.h defines what each type of item
+// gives. Features sell through PurchaseFlowManager for a game currency, and through Payments for real money.
 #pragma once
 #include "data/Log.h"
 #include "features/store/AbstractStoreObject.h"
@@ -24,7 +24,6 @@ public:
 
     void init();  // reads the catalogue again and starts the platform's store
 
-    // Items are handed out as copies.
     const std::optional<LifeStoreObject>& life() const { return catalogue().life; }
     const std::vector<AbstractStoreObject>& getStoreItems(Text type) const;
     std::optional<AbstractStoreObject> getStoreItem(Text type, Text name) const;

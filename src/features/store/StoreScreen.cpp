@@ -24,7 +24,7 @@ using namespace NotificationType;
 using namespace UserData;
 
 constexpr float TABLET_RATIO = 0.7f, WIDEST = 700;
-constexpr float AWNING_RISE = 52;  // from the lower edge of the bar up to the awning's top
+constexpr float AWNING_RISE = 52;  // the awning begins this far above the top bar's lower edge
 
 const SavedMembers SALES{
     "features.NUX", {{"saleSeenOnSession", Take::ThisDevice}, {"lastSeenSale", Take::Further, When::Done}}};

@@ -1,4 +1,4 @@
-// Starts the tutorial that introduces the store, which depends on the store's variant.
+// The tutorials that introduce the store: each variant of the store has its own.
 #include "features/store/StoreScreenController.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"

@@ -21,7 +21,7 @@ std::string GetStoreValue(std::string_view sku, double price) {
 
 // Computed from the numbers, because a price in text form may have a decimal comma.
 std::string GetStoreFakeValue(std::string_view sku, double price, double multiplier) {
-    constexpr double SLACK = 1e-6;  // the binary number for 4.99 is slightly below 4.99
+    constexpr double SLACK = 1e-6;  // as a double, 19.99 * 100 is slightly below 1999
     const rt::Value product = nativeProduct(sku);
     const bool isLocal = product["localizedPrice"].toDouble() > 0;
     const double raised = (isLocal ? product["localizedPrice"].toDouble() : price) * multiplier;

@@ -169,7 +169,8 @@ void SubscriptionManager::checkOnlineState() {
     if (!anyIsHeld) deactivate();
 }
 
-// Gives a subscription's goods once for each transaction, even if the platform's store reports it as well.
+// Gives the goods of a payment only once, although every check finds the payment again, and StoreManager may
+// have handled it too.
 void SubscriptionManager::renew(const AbstractStoreObject& item, const Value& product) {
     const Value& transaction = product["transaction"];
     const bool onTrial = PlatformUtil::isAndroid() && product["isFreeTrial"].toBool();

@@ -1,7 +1,7 @@
-// The Pier Club
+// The Pier Club, a subscription that is switched off
 //
-// It is not on sale, and no membership lasts: a purchase gives its goods and activates the membership, but
-// the first check, which the themes make at once, ends it again.
+// No store offers it. If a payment for it arrives all the same, the player gets the goods and becomes a
+// member, but the next call of `isSubscriptionActive` ends the membership. ThemeManager calls it at once.
 #pragma once
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/state/Persistence.h"
@@ -36,12 +36,12 @@ struct SubscriptionConfigVO {
 
     double checkOnlineTime = 0;                      // milliseconds between two checks of the billing
     std::vector<std::string> subscriptionAvailable;  // the platforms on which the billing is checked
-    std::vector<std::string> subscriptionZone;       // where a member's pictures may be shown
+    std::vector<std::string> subscriptionZone;       // the zones that look different for a member
     int coinstore_vip_bundle_min_level = 0;
     bool coinstore_vip_for_payers = false, coinstore_vip_for_non_payers = false,
          logs_for_subscription = false;
 
-    static bool subscription_test_purchase();  // a switch of this device: subscriptions last five minutes
+    static bool subscription_test_purchase();  // a developer's switch: subscriptions last five minutes
     static void set_subscription_test_purchase(bool);
     static const rt::FieldList& fields();
 };
@@ -79,7 +79,7 @@ private:
     void onStoreBuy(const StoreSale&);
     void renew(const AbstractStoreObject&, const rt::Value& product);
     void activate();
-    void tellFriends(std::int64_t endTime) const;  // see social/data/SocialDataManager.cpp
+    void tellFriends(std::int64_t endTime) const;  // defined in social/data/SocialDataManager.cpp
     void deactivate();
 
     std::string_view defaultKey() const override {

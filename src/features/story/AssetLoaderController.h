@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Loads the pictures of a vignette before it plays, behind a dark layer that is removed after five seconds.
+// Loads the pictures of a vignette before it plays. A dark layer covers the stage for up to five seconds.
 class AssetLoaderController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AssetLoaderController";
@@ -12,7 +12,8 @@ public:
 
     static AssetLoaderController& instance();
 
-    // Also loads the vignettes of active events. If nothing is missing, `callBack` runs before this returns.
+    // Loads the pictures of this vignette and of those of active events, then runs `callBack`. If no picture
+    // is missing, `callBack` runs before this function returns.
     void loadScenesForVignettesOnDemand(rt::Action callBack, std::string_view vignetteKey = {},
                                         Overlay = Overlay::Shown);
 };

@@ -42,7 +42,7 @@ StoryPosition positionIn(const Value& progress) {
     return {number(1), number(3), number(5)};
 }
 
-// Merges two saved records of a season. The further position is kept, with the mark of its episode's prize.
+// Merges two saved records of a season. Keeps the further position, and whether its episode's prize was paid.
 // If the records belong to different stories that used the same id, the one that was started later is kept.
 Value furtherReader(const StateRecovery::Copies& copies) {
     const auto placeOf = [](const Value& record) {
@@ -87,7 +87,7 @@ int dayOfTheMonth() {
 
 }  // namespace
 
-// Starts the story's tutorial, and ends it.
+// Remembers whether the story's tutorial is running, and saves that it was shown.
 class NarrativeFTUE : public rt::Object {
 public:
     explicit NarrativeFTUE(const NarrativeManager& manager) : _manager(manager) {}
@@ -104,7 +104,6 @@ private:
             user().setNarrativeFTUEShown(true);
             user().setNarrativeTutorialShown(true);
         });
-        // Not `once`: a player who reads the help first must still be able to end the tutorial.
         on(bus(), NARRATIVE_FTUE_CLOSE_POPUP, [] { user().setNarrativeTutorialShown(true); });
     }
 
@@ -187,7 +186,8 @@ NarrativeManager::Seasons NarrativeManager::getActiveSeasons() const {
     return active;
 }
 
-// A season whose last line was shown stays open until its last prize is taken, or the next could never begin.
+// The next season opens when this one's last prize is taken. Until then, this one stays in progress, even if
+// its last line was read.
 std::string_view NarrativeManager::getNarrativeSeasonState(const NarrativeSeason& season,
                                                            const NarrativeSeason* previous) {
     const rt::Milliseconds now = rt::now();
@@ -243,7 +243,8 @@ void NarrativeManager::save() {
     store(DM_SEASONS, generateSeasonData(saved(DM_SEASONS), getActiveSeasons()));
 }
 
-// Keeps the records of seasons that are not active now: perhaps only their pictures are missing.
+// Changes only the records of the seasons in `active`, and keeps the others. Otherwise a reader would lose
+// their place in a season that is inactive while its pictures are missing on the device.
 Value NarrativeManager::generateSeasonData(Value records, const Seasons& active) const {
     store(DM_REWARDS_CLAIMED, rewardsClaimed());
     for (const SeasonRef& season : active) {
@@ -288,8 +289,9 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
         season.moveTo(position);
         season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
     }
-    // A recovered record may lack the prize that was taken on this device. The prize must then be due
-    // again. Otherwise, a season that was read to its end could never be finished.
+    // A recovered record may be from before the current episode's prize was paid. The prize then counts as
+    // unpaid again. Otherwise the player could not take it, and a season is finished only once its last prize
+    // was taken.
     const NarrativeEpisode* episode = season.currentEpisode();
     season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();
 }
@@ -306,7 +308,7 @@ std::optional<RewardDef> NarrativeManager::getPearlReward(const LevelDef& level)
     if (!shouldClaimPearls()) return std::nullopt;
     const NarrativeSettings settings = NarrativeSettings::get();
     const int firstWin = user().getLevelValue("statsFirstWinAttempt", level.numericId);
-    // The win that opens the theatre pays no pearls, although it is already open when the result is shown.
+    // Winning level minLevel - 1 opens the theatre, but pays no pearls yet.
     const bool isFirstWin =
         (firstWin == 0 || firstWin == user().getLevelValue("statsAttempts", level.numericId)) &&
         (settings.giveRewardsFromFirstLevel || settings.minLevel <= level.numericId);
@@ -335,8 +337,8 @@ Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
     season.setLastEpisodeClaimed(std::max(season.lastEpisodeClaimed(), episode->id + 1));
     if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
     save();
-    // Counted only after the save. Otherwise a game that was killed during the popup would count the episode
-    // again.
+    // Quests count the episode here, and not when NarrativeCompleteRewardsPopup opens. If the game was killed
+    // while that popup was open, the prize would still be due, and the episode would count twice.
     if (!due.empty()) bus().send(NotificationType::QUEST_STEP, {"Narrative", "episode"});
 
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();

@@ -21,7 +21,7 @@ public:
 
     bool switchedOn() const { return NarrativeSettings::get().enabled; }
     bool enabled() const;         // the story is switched on, reached by the player, and downloaded
-    void noteNewContentAsSeen();  // called by the notice, and by the theatre itself
+    void noteNewContentAsSeen();  // called by the notice of new content, and by the story player
     bool hasNewContent() const;
     bool shouldShowFTUE() const;
     bool shouldForceVignettes() const;
@@ -52,13 +52,15 @@ public:
     std::optional<RewardDef> getPearlReward(const LevelDef&) const;
     void onLevelWin(const LevelDef&);
 
-    // If the reader is at the end of an episode whose prize is still unpaid: pays, marks and saves it.
+    // Call it at an episode's end. Pays the episode's prize and saves, unless the prize was already paid.
     Rewards awardEpisodeRewards(NarrativeSeason&);
     bool rewardsClaimed() const;
     void setRewardsClaimed(bool);
 
     bool shouldShowRewardPopup = false;  // pearls were paid that the player has not seen
-    bool resumeNarrative = true;         // reopens the story, unless the reader has closed its player
+    // Whether a season's cover may start the story player without a tap on the play button. False once the
+    // reader has closed the story player, until they tap a play button again.
+    bool resumeNarrative = true;
 
 protected:
     virtual void createPersistence();
@@ -67,7 +69,7 @@ protected:
 
     static rt::Value saved(std::string_view member);
     static void store(std::string_view member, rt::Value);
-    // Returns `records` with the progress of the active seasons.
+    // Returns `records`, updated with the progress of these seasons.
     rt::Value generateSeasonData(rt::Value records, const Seasons&) const;
     static void setSeasonData(NarrativeSeason&, const rt::Value& record);
 

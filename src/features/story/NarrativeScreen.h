@@ -9,7 +9,7 @@ class NarrativeSeasonScreen;
 class NarrativeVignettes;
 class NarrativeVignettesTVPopup;
 
-// The hub's story page: the list of seasons, in front of it at most one cover, and then the story player.
+// The hub's story page. It shows the list of seasons, then the cover of one season, then the story player.
 class NarrativeScreen : public IMainMapScreen {
 public:
     static constexpr rt::Name NAME = "NarrativeScreen";
@@ -53,7 +53,7 @@ private:
     MainMapBottomElement* _bottomHud = nullptr;
     NarrativeSeasonScreen* _seasonScreen = nullptr;
     rt::Weak<NarrativeSeasonCoverElement> _cover;
-    rt::Ref<NarrativeVignettes> _viewing;  // keeps the viewing alive while its pictures load
+    rt::Ref<NarrativeVignettes> _viewing;  // loads the pictures of `_player`, opens it, and turns its pages
     rt::Weak<NarrativeVignettesTVPopup> _player;
     rt::Size _parentSize;
     bool _shown = false, _screenActive = false, _coverIsComing = false;

@@ -1,4 +1,4 @@
-// Pearls as prizes. They are the story's currency, and players get none before the story has begun.
+// Pearls, the story's currency, as prizes.
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewarder.h"
 #include "features/story/Narrative.h"

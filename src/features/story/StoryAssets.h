@@ -11,7 +11,7 @@ inline std::string sceneOfSkin(std::string_view skin) {
     return std::string("narrativeSeasonal_").append(skin);
 }
 
-// Loads a group that the hub may not have loaded: after a link, or for a season that has just begun.
+// Loads a group that the hub may not have loaded: after a deep link, or for a season that has just begun.
 inline void need(const std::string& scene) {
     if (!Singleton::assetLoader().sceneExists(scene)) Singleton::assetLoader().loadSceneAtOnce(scene);
 }

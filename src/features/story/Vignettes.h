@@ -1,4 +1,4 @@
-// Vignettes: short scenes between levels and round live events. Each row of "VignetteConfig" is one screen.
+// Vignettes: short scenes between levels and around events. Each row of "VignetteConfig" is one screen.
 // The code that opens a VignettePopup checks that it is due, and marks it as watched.
 #pragma once
 #include "features/story/vignettes/VignettePopup.h"
@@ -14,15 +14,15 @@ public:
     bool checkVignetteEnabled(std::string_view vignetteKey) const;  // according to its first row
 };
 
-// Keeps one set of vignettes' pictures in memory at a time.
+// Loads the pictures of vignettes. `enqueueAssets` first unloads those of its last call.
 class VignetteDataManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VignetteDataManager";
 
     static void appendImages(const rt::Value& row, std::vector<std::string>& images);
 
-    // Queues the pictures of one vignette, or without a key those of one world; in both cases also those of
-    // active events. The caller starts the loading.
+    // Queues the pictures of one vignette. If the key is empty, queues those of the world `episode` instead.
+    // Also queues those of active events. The caller starts the loading.
     void enqueueAssets(int episode, std::string_view vignetteKey = {});
     void unloadAssets();
     const std::vector<std::string>& loadedImages() const { return _loadedImages; }

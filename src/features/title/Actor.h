@@ -5,9 +5,9 @@ namespace game {
 
 class SkelrigElement;
 
-// One of the cast in a scene: it idles, and cheers now and then or when it is tapped. If it has a "stroll",
-// it walks in from that distance, and later there and back. In a layout, its position is the point between
-// its feet: {"cls": "Actor", "rig": "orlo", "shadow": 190, "stroll": 160}
+// One of the cast in a scene: it idles, and cheers now and then or when it is tapped. With a "stroll" of 160,
+// it walks in from 160 units to the right, and sometimes walks there and back. In a layout: {"cls": "Actor",
+// "rig": "orlo", "shadow": 190, "stroll": 160}. Its position is the point between its feet.
 class Actor : public rt::Container {
 public:
     struct Role {

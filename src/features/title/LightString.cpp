@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// The wire's size in its drawing.
+// Measured in the drawing "title_wire".
 constexpr float ARC_WIDTH = 640;
 constexpr float HOOK_Y = 14;
 constexpr float SAG = 46;

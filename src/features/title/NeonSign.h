@@ -3,7 +3,7 @@
 
 namespace game {
 
-// "Juice on the Pier" below the logo. Its frame burns steadily; now and then each word stutters.
+// "Juice on the Pier" below the logo. Its frame is always lit; its words flicker now and then.
 class NeonSign : public rt::Container {
 public:
     explicit NeonSign(std::string textureSuffix) : _suffix(std::move(textureSuffix)) {}

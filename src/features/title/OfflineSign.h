@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Visible while there is no network; a tap explains what that means. In a layout its children are its
-// picture: {"style": "offlineSign", "at": [90, 120]}
+// Visible while there is no network; a tap explains what that means. In a layout: {"style": "offlineSign",
+// "at": [90, 120]}
 class OfflineSign : public ContainerButton {
 private:
     void build() override;

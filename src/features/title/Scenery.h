@@ -12,8 +12,8 @@ public:
 
     enum class Fit {
         Cover,   // fills the window, like the backdrop
-        Top,     // at the top, in its whole width
-        Bottom,  // at the bottom, in its whole width
+        Top,     // at the top, scaled to fit into the window
+        Bottom,  // at the bottom, scaled to fit into the window
     };
     Scenery(std::string_view layoutName, Fit fit) : Scenery("Scenery", layoutName, fit) {}
 

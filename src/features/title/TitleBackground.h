@@ -8,7 +8,7 @@ class ParticleField;
 class Scenery;
 
 // The pier at sunset. The logo drops in and settles with a burst of stars, the sign below it lights up, and
-// the cast cheers.
+// Orlo cheers.
 class TitleBackground : public rt::Screen {
 public:
     static std::string layoutName();  // the Russian logo has its own layout

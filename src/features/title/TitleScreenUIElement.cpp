@@ -24,7 +24,9 @@ void TitleScreenUIElement::bind(rt::Binder& b) {
 
 void TitleScreenUIElement::build() {
     Scenery::build();
-    _sprite->setVisible(true);  // even a placeholder for a broken layout must lead into the game
+    // If the layout cannot be loaded, `_sprite` is a column of plain buttons (UIBuilder::standInFor), which
+    // the base class hides. Without these buttons, the player could not start the game.
+    _sprite->setVisible(true);
 
     const bool connected = _player == Player::Connected;
     _playLoginButton->setVisible(connected);

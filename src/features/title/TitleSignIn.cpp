@@ -48,7 +48,7 @@ void TitleSignIn::updateFBButton(FacebookManager::Outcome outcome) {
     popup->displayPopUp();
 }
 
-// Waits until the player has closed the message about the result, or the level would open over it.
+// Waits until the player has closed the message about the result, so that nothing opens over it.
 void TitleSignIn::goOnOnceRead() {
     _waiting.every(LOOK_SECONDS, [this] {
         if (!FLPopUpManager::getAllPopUps().empty()) return;

@@ -6,9 +6,9 @@ namespace game {
 
 class GenericPopup;
 
-// Signing in from the title: the network's login, a wait for the list of friends, and a message about the
+// Signing in from the title: the social network's login, a wait of a few seconds, and a message about the
 // result. Afterwards it sends COMPLETE, whatever the result, and the game begins. An offline player only
-// reads that there is no network, and stays on the title.
+// reads that there is no connection, and stays on the title.
 class TitleSignIn : public rt::EventDispatcher {
 public:
     void start();  // ignored during an attempt

@@ -1,4 +1,4 @@
-// Reports the player's session, first steps, savings and friends to the analytics.
+// Reports sessions, tutorial steps, Vessa's savings and gifts between friends to the analytics.
 #include "features/collections/CollectibleManager.h"
 #include "features/notifications/NotificationsManager.h"
 #include "features/social/SocialInterface.h"

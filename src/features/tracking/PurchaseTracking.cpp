@@ -149,7 +149,7 @@ void TrackingManager::trackBundle(const Value& purchase, const Value& coinsAfter
     }
 }
 
-// Reports the balances after the purchase.
+// Most purchases take effect only after this report, so the new balances are computed here.
 void TrackingManager::trackItemBuy(const Value& purchase, Map map) {
     const Text currency = purchase["currency_type"].text(), type = purchase["type"].text(),
                name = purchase["name"].text();

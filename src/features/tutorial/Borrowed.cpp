@@ -37,7 +37,8 @@ void Borrowed::putBack() {
     _home.get()->addChildAt(*_object, std::min(_index, _home.get()->numChildren()));
     _object->setName(_ownName);
     _object->setTouchable(_wasTouchable);
-    if (!_wasVisible) _object->setVisible(false);  // its owner has hidden the object meanwhile
+    // Not setVisible(_wasVisible), because the object's owner may have hidden it meanwhile.
+    if (!_wasVisible) _object->setVisible(false);
 }
 
 void TutorialHand::build() {

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Shows an object of the screen above a dimming. The object keeps its own position and size, and this
-// container takes over the matrix of its old parent, so it looks unchanged, also after a resize. The object
-// returns to its old parent when this container is destroyed, or earlier.
+// Shows an object of the screen above the dimming. The object keeps its own position and size, and this
+// container has the matrix of the object's old parent, so nothing seems to move, even after a resize. The
+// object returns to its old parent when `putBack` is called or this container is destroyed.
 class Borrowed : public rt::Container {
 public:
     enum class Return { ToItsIndex, OnTop };

@@ -52,7 +52,8 @@ void DioramaTutorialStep::postInit() {
     sheet.alignPivot();
     sheet.setAlpha(0);
     highlight();
-    if (_script.parts.empty() || (!tapsAnywhere() && !_highlighted)) return closePopUp();  // no tap works
+    // Without a page to show or an object to tap, the player could not continue.
+    if (_script.parts.empty() || (!tapsAnywhere() && !_highlighted)) return closePopUp();
 
     if (const auto* character = _tutorialContainer->childByName<rt::Container>("character"))
         for (const auto& image : character->children()) image->setVisible(false);

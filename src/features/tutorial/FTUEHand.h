@@ -12,7 +12,8 @@ public:
 
     void play() { _clip->play(); }
     void stop() { _clip->stop(); }
-    void follow(rt::DisplayObject& target, float shareOfWidth);  // it taps to the right of the target's pivot
+    // Taps to the right of the target's pivot, at a distance of `shareOfWidth` times the target's width.
+    void follow(rt::DisplayObject& target, float shareOfWidth);
 
 private:
     void bind(rt::Binder&) override;

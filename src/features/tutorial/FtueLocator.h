@@ -23,8 +23,8 @@ namespace FtueLocator {
 
 enum class Mode { FirstTime, HowToPlay };
 
-// The card that introduces the new element of this level, if it is due. It is built when it is shown. With
-// Mode::FirstTime it sends "startGameSliderEndCallback" when it closes.
+// The card that introduces the new element of this level; null if none is due. Its content is built only when
+// it is shown. With Mode::FirstTime it sends "startGameSliderEndCallback" when it closes.
 rt::Ref<BaseUIBuilderPopup> getFTUE(int levelId, Mode = Mode::FirstTime);
 
 }  // namespace FtueLocator

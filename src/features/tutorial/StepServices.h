@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Handles the notifications that steps send to point at something, to give something or to save something.
+// Handles the notifications with which tutorial steps point at something, give boosters or save flags.
 class StepServices : public rt::Object {
     void build() override;
     void pulse(const rt::Value& names);

@@ -25,7 +25,7 @@ void playSound(const GameCommand& command) {
                {command.param["name"].toString(), command.param["delay"].toDouble()});
 }
 
-// Marks the lesson's level as done, whichever level the map shows now.
+// Marks the lesson's own level as done, even if the player is at another level now.
 void raiseMark(const rt::Value& ended) {
     const TutorialDef* lesson = Singleton::tutorialManager().tutorial();
     const int level = ended["level"].toInt(lesson ? lesson->level : 0);
@@ -33,7 +33,8 @@ void raiseMark(const rt::Value& ended) {
         Singleton::user().setTutorialLevelCompleted(level);
 }
 
-// Shows the lesson again at the next attempt, unless the player had won the level before.
+// Lets the next attempt at the round's level show the lesson again. The lesson stays marked as done if the
+// player has won this level, or if this level unlocks the collections.
 void takeMarkBack() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Won && round.isNewest &&

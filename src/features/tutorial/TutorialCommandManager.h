@@ -5,7 +5,7 @@ namespace game {
 
 struct GameCommand;
 
-// Runs the step commands that draw nothing, and saves the mark of the last level whose lesson is done.
+// Runs the step commands that draw nothing, and saves the last level whose lesson is done.
 class TutorialCommandManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "TutorialCommandManager";

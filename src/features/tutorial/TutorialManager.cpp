@@ -175,7 +175,7 @@ void TutorialManager::checkAvailableTutorial(Text type, rt::Action continueWithF
 
 void TutorialManager::onMapReady(rt::Action continueWithFlow) {
     User& user = Singleton::user();
-    // The game may have been closed after a win, before its result was shown.
+    // If the game was closed right after the last win, that level's tutorial rewards may still be unpaid.
     if (const int last = user.unlockedLevelId() - 1; user.getLevelScore(last) > 0) payLevelRewards(last);
 
     if (!user.getOneTimeSeen(QUEST) && TutorialNeighbours::hasCompleteQuest()) {
@@ -261,7 +261,8 @@ void TutorialManager::runStep() {
     if (next) await(*next, [this] { advance(); });
     for (const GameCommand& command : step->commands) TutorialCommandManager::instance().execute(command);
 
-    if (!started()) return clearLayers();  // removes layers that were shown after the end
+    // If one of the commands has ended the tutorial, those after it may still have shown layers.
+    if (!started()) return clearLayers();
     if (turn != _turn) return;
     if (!next) return complete();
     if (next->isImmediate()) advance();
@@ -284,7 +285,9 @@ void TutorialManager::skip() {
     const Tutorial skipped = _tutorial;
     if (!skipped) return;
     Singleton::trackingManager().gameTutorialskip(getTrackingId());
-    if (skipped->type == LEVEL || !skipped->forced)  // tutorials of features have their own flag
+    // Marks the level's lesson as done. The tutorial of a feature (`forced`) must not do this, because the
+    // same level may also have a lesson, which the player has not seen yet.
+    if (skipped->type == LEVEL || !skipped->forced)
         bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
     const FeatureTutorial* own = FeatureTutorials::find(skipped->id);
     if (own && own->noteSkipped) own->noteSkipped();

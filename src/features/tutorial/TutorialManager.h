@@ -6,7 +6,7 @@
 // *running*, and `active` keeps the board to the swaps that the tutorial shows. A step is a list of text
 // commands, which the layers and TutorialCommandManager carry out, and lasts until its next trigger.
 //
-// Commands may do anything, also end the tutorial, start another or fire the trigger of their own step. So we
+// Commands may do anything, even end the tutorial, start another or fire the trigger of their own step. So we
 // listen for the next trigger before they run, and the code after them first checks that its step is still
 // the current one.
 #pragma once
@@ -17,7 +17,7 @@
 
 namespace game {
 
-// It sends "tutorialStart", "tutorialStepComplete" and "tutorialNextStep" on itself.
+// It sends "tutorialStart", "tutorialStepComplete" and "tutorialNextStep" itself, not through bus().
 class TutorialManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "TutorialManager";
@@ -30,11 +30,11 @@ public:
                           FTUE_ALBUM = "FTUE_ALBUM", FTUE_ALBUM_PART_2 = "FTUE_ALBUM_PART_2",
                           FTUE_STORE = "FTUE_STORE", FTUE_EXPANDED_STORE = "FTUE_EXPANDED_STORE";
 
-    void init();  // reads the document
+    void init();  // reads "TutorialConfig"
     bool hasTutorial(Text key) const { return _entries[key].toBool(); }
     rt::Value getFTUETutorial(int level) const;  // the configured record; absent if there is none
 
-    // ---- starting; `continueWithFlow` runs once, however the tutorial ends ----
+    // ---- starting; `continueWithFlow` always runs once, before the tutorial begins ----
     bool isAvailable(Text type) const { return findAvailable(type) != nullptr; }
     void checkAvailableTutorial(Text type = LEVEL, rt::Action continueWithFlow = nullptr);
     void onMapReady(rt::Action continueWithFlow);
@@ -45,7 +45,7 @@ public:
     void complete(Text typeFilter = {});
     void reset();  // does not send "tutorialComplete"
     void deactivate() { reset(); }
-    void abandon();  // ends a tutorial that cannot continue; it starts again after a restart of the game
+    void abandon();  // ends a stuck tutorial, which is not offered again until the game is restarted
 
     bool started() const { return _state != State::Idle; }
     bool active() const { return _state == State::Running; }
@@ -55,7 +55,7 @@ public:
     int getNumericId() const { return _tutorial ? _tutorial->numericId : 0; }
     int getTrackingId() const { return getNumericId() * 100 + _stepIndex; }
 
-    void payLevelRewards(int level) const;  // pays the reward of the level's lesson at the first win
+    void payLevelRewards(int level) const;  // the "rewards" of "TutorialConfig" for a first win
 
 private:
     enum class State { Idle, Chosen, Running };
@@ -87,7 +87,7 @@ private:
     State _state = State::Idle;
     Tutorial _tutorial;
     int _stepIndex = 0;
-    int _turn = 0;  // changes with every step and tutorial
+    int _turn = 0;  // changes with every step and tutorial; shows whether a step is still the current one
     rt::Scope _waiting{*this};
     rt::Ref<rt::Object> _services;
 };

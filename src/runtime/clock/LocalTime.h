@@ -3,7 +3,7 @@
 
 namespace rt {
 
-// The moment when local clocks show `hour`, `daysFromToday` days from today. Not every day has 24 hours.
+// The moment when local clocks show `hour`, `daysFromToday` days from today. Allows for summer time.
 Milliseconds localTime(const TimeSource&, int daysFromToday, int hour);
 
 }  // namespace rt

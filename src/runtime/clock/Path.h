@@ -14,7 +14,7 @@ public:
     static Path bezier(const std::vector<Point>& points);   // one curve: start, any number of controls, end
     static Path soft(const std::vector<Point>& points);     // from first to last, pulled towards the others
 
-    Point at(float share) const;  // by its share of the length; beyond 0..1 the path continues straight
+    Point at(float share) const;  // after this share of the length; beyond 0..1 the path goes on straight
     float angleAt(float share) const;
     float length() const { return _distances.empty() ? 0 : _distances.back(); }
     Point end() const { return at(1); }

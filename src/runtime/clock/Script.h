@@ -10,8 +10,9 @@
 //     _blinking = blink();
 //     _blinking.start();
 //
-// A script is resumed only by callbacks of a scope, so it never goes on once that scope has ended; its owner
-// keeps it as a member. One script may await another. Awaiting a tween that is stopped never returns.
+// Only callbacks of a scope resume a script, so it never goes on once that scope has ended. Keep the Script
+// as a member, because its destructor ends the coroutine. One script may await another. Awaiting a tween that
+// is stopped never returns.
 #pragma once
 #include "runtime/clock/Tween.h"
 

@@ -30,7 +30,7 @@ private:
     Milliseconds _steadyStart = 0;
 };
 
-// By the clock of the running game
+// These read the clock of the running game.
 Milliseconds now();
 Milliseconds sinceStart();
 

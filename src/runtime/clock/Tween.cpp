@@ -30,7 +30,8 @@ constexpr Accessor ACCESSORS[] = {
     {"skewY", &DisplayObject::skewY, &DisplayObject::setSkewY},
 };
 
-// Uses indices, because ending a tween frees what its callbacks captured, and that may start another tween.
+// Loops by index, because the list may grow meanwhile. If `visit` ends a tween, the tween's callbacks are
+// destroyed. A Reply that is destroyed with them calls its receiver, which may start another tween.
 template <class F> void forEachTweenOf(const Object& target, F visit) {
     const auto& tweens = runtime().clock().tweens();
     for (std::size_t i = 0, count = tweens.size(); i < count; ++i)

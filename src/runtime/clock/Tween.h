@@ -20,8 +20,8 @@ std::optional<Property> propertyNamed(std::string_view);  // "x", "scaleX", ...
 //
 // Start values are read when the delay ends. At that moment the tween takes over its properties from older
 // tweens of the same target. An older tween goes on with its other properties, or stops if none is left. A
-// tween also stops when its scope or its target ends. Stopping never calls `then`. Keep it as a `Held<Tween>`
-// or a Handle.
+// tween also stops when its scope or its target ends. Stopping never calls `then`. To stop or change a tween
+// later, keep a `Held<Tween>` of it.
 class Tween : public Ticker {
 public:
     Tween(Scope&, Object& target, double seconds);
@@ -40,12 +40,12 @@ public:
     Tween& height(float end) { return to(Property::Height, end); }
     Tween& to(Property, float end);  // also sets a new end while the tween runs
     Tween& by(Property, float distance);
-    Tween& from(Property, float start);  // jumps to `start` at once; without a `to`, the tween leads back
+    Tween& from(Property, float start);  // jumps to `start` at once; without a `to`, returns to the old value
     Tween& along(Path);
     Tween& turning(float offset = 0);      // the target faces along its path, turned by `offset`
-    Tween& homing(Function<Point()> end);  // calls `end` in each frame; a path bends towards its result
+    Tween& homing(Function<Point()> end);  // `end` gives the goal in each frame; a path bends to lead there
 
-    // These work for any target. A field must live as long as the target or the scope's owner.
+    // These work for any target. The field must exist until the tween stops.
     Tween& number(float& field, float end);
     Tween& count(double start, double end, Function<void(double)> show);
 
@@ -65,7 +65,7 @@ public:
     const Object* target() const { return _target.get(); }
     float progress() const { return _progress; }  // of this run, before easing
     double totalSeconds() const;                  // with the delay and all repeats
-    bool done() const { return _done; }           // also true for a finished step of a timeline
+    bool done() const { return _done; }           // finished; as a step of a timeline, it may run again
     void drop(Property);
 
 private:

@@ -6,7 +6,7 @@ namespace rt {
 
 namespace {
 
-constexpr float ROUNDING_SLACK = 0.01f;  // so that four items of a quarter each fit in one row
+constexpr float ROUNDING_SLACK = 0.01f;  // so that four items, each a quarter of the width, share a row
 
 using Items = std::span<DisplayObject* const>;
 
@@ -15,7 +15,8 @@ struct Row {
     Size size;
 };
 
-// Every arrangement is a stack of rows; they differ in where a row ends and in how much room an item takes.
+// Every kind of arrangement except Free is a stack of rows. The kinds differ in where a row ends and in how
+// much room an item takes.
 class Rows {
 public:
     Rows(const Arrangement& rules, Items items, std::optional<float> width) : _rules(rules) {

@@ -1,9 +1,9 @@
 // How controls find their size
 //
 // A control has a box: the size that it was given, or else the size that it measures. A change only marks it
-// invalid; once, just before the picture is drawn, it measures itself and arranges its parts in the box.
-// Asking for its bounds, or `validate`, does that earlier, so a caller never reads a stale size. When its box
-// turns out different, the control that holds it is arranged again as well.
+// invalid, and also the controls that contain it. Just before the picture is drawn, each invalid control
+// measures itself and arranges its parts in its box. Asking for a control's bounds, or `validate`, does that
+// earlier, so a caller never reads a stale size.
 #pragma once
 #include "runtime/display/Container.h"
 

@@ -4,7 +4,8 @@
 
 namespace rt {
 
-// Places its visible children by an arrangement. If you resize a child that is no control, call `invalidate`.
+// Places its visible children by an arrangement. Call `invalidate` after you show or hide a child, or resize
+// one that is not a control.
 class Group : public Control {
 public:
     explicit Group(Arrangement arrangement = {}) : _arrangement(arrangement) {}

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float DRAG_THRESHOLD = 16;
 constexpr float THROW_SPEED = 350;   // units a second; a faster finger turns the page, however short its way
-constexpr double THROW_PAUSE = 0.1;  // a finger that rested this long throws nothing
+constexpr double THROW_PAUSE = 0.1;  // if the finger rests longer before it lifts, its speed is ignored
 constexpr double SNAP_SECONDS = 0.3;
 
 }  // namespace

@@ -5,20 +5,20 @@ namespace rt {
 
 struct Touch;
 
-// Every start is followed by one completion, however often the scroll turns, unless `removePages` ends it.
+// A scroll sends each of these once, even if it is redirected to another page.
 inline constexpr Message<> SCROLL_START{"scrollStart"};
 inline constexpr Message<> SCROLL_COMPLETE{"scrollComplete"};
 
-// Pages side by side behind a window as large as one of them. It follows a finger and always comes to rest on
-// a whole page. A button inside loses its press once the finger drags.
+// Shows one page of a row or a column of pages. The pages follow a finger, and always come to rest with one
+// of them in place. A button inside loses its press once the finger drags.
 class PageContainer : public Container {
 public:
     // Vertical pages also turn by the wheel. They are not clipped, so the edges of the neighbours show.
     enum class Direction { Horizontal, Vertical };
     explicit PageContainer(Direction direction = Direction::Horizontal) : _direction(direction) {}
 
-    Container& addPage();  // empty; what is put into it is clipped to the page
-    void removePages();    // a scroll that is under way never completes
+    Container& addPage();  // empty; a horizontal page clips its content
+    void removePages();    // a scroll that is under way ends without SCROLL_COMPLETE
     Size pageSize() const { return _pageSize; }
     void setPageSize(Size);
 
@@ -48,7 +48,7 @@ private:
     Size _pageSize;
     int _index = 0;
     float _position = 0, _grabbedPosition = 0;  // in pages
-    float _grabbedAt = 0, _velocity = 0;        // pages a second
+    float _grabbedAt = 0, _velocity = 0;        // _grabbedAt in units, _velocity in pages a second
     double _lastMoveAt = 0;
     enum class Finger { Away, Resting, Dragging } _finger = Finger::Away;
     bool _swipeEnabled = true, _scrolling = false;

@@ -65,7 +65,7 @@ void DropDown::build() {
     });
 }
 
-// The list opens below the origin, or above it if there is more room.
+// The list opens below the origin, or above it if it does not fit below and there is more room above.
 void DropDown::hangFrom(const DisplayObject& origin, float mostHeight) {
     const Rect from = origin.globalBounds();
     const Size stage = runtime().stage().size();

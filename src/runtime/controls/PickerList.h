@@ -9,11 +9,11 @@ class Image;
 class VirtualList;
 struct KeyPress;
 
-// A list that opens at another object, over everything, until an entry is chosen or a touch goes
-// elsewhere. The arrows and the first letters of an entry move its mark, Enter chooses, the back key closes.
+// A list that opens at another object, over everything, until an entry is chosen or a touch goes elsewhere.
+// The arrow keys and typing the first letters of an entry move the mark, Enter chooses, the back key closes.
 class DropDown : public Control {
 public:
-    static constexpr Message<int> CHOSEN{"chosen"};  // after it has closed
+    static constexpr Message<int> CHOSEN{"chosen"};  // the entry's index, sent after the list has closed
     struct Entry {
         std::string text;
         Texture icon;
@@ -42,12 +42,12 @@ private:
 // Shows the chosen item, and opens the list of all items when it is pressed.
 class PickerList : public Button {
 public:
-    // Sent after CHANGE when the user picks an item, even if it is the same one again.
+    // Sent at every pick, even of the item already selected. If the selection changes, CHANGE comes first.
     static constexpr Message<> PICKED{"picked"};
 
     const std::vector<std::string>& items() const { return _items; }
-    void setItems(std::vector<std::string>);  // picks the first, without a CHANGE
-    void setPrompt(std::string_view);         // shows while nothing is picked
+    void setItems(std::vector<std::string>);  // selects the first, without a CHANGE
+    void setPrompt(std::string_view);         // shows while nothing is selected
     void setListHeight(float height) { _listHeight = height; }
     // How an item shows in the open list; its icon also shows on the picker.
     void setEntryFunction(Function<DropDown::Entry(const std::string& item)>);
@@ -55,7 +55,8 @@ public:
     int selectedIndex() const { return _selectedIndex; }  // -1: none
     std::string selectedItem() const;                     // empty: none
     int indexOf(std::string_view item) const;
-    void setSelectedIndex(int);  // sends CHANGE; an index out of range picks nothing
+    // Sends CHANGE if the selection changes. An index out of range clears the selection.
+    void setSelectedIndex(int);
     void setSelectedItem(std::string_view item) { setSelectedIndex(indexOf(item)); }
     void pick(int index);  // as the user would
 

@@ -4,7 +4,8 @@
 
 namespace rt {
 
-// False if the button was hidden, or its popup was closed by the back key, while the finger was on it.
+// False if the button was hidden while the finger was on it, or if the back key closed its popup. A closing
+// popup is not touchable, but stays on the stage until its animation ends.
 static bool isWithinReach(const DisplayObject& object) {
     return object.answersTouch() && (!object.parent() || isWithinReach(*object.parent()));
 }

@@ -6,7 +6,7 @@
 namespace rt {
 
 namespace {
-constexpr double SHOWN_PRECISION = 1e6;  // hides the rounding errors of added tenths
+constexpr double SHOWN_PRECISION = 1e6;  // so that 3 * 0.1 shows as 0.3, not as 0.30000000000000004
 }
 
 void RangeControl::setValue(double value) {

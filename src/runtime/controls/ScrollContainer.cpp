@@ -11,11 +11,12 @@ namespace {
 
 constexpr float DRAG_THRESHOLD = 12;
 constexpr float OVERPULL_SHARE = 0.35f;  // the share of a drag that moves the content beyond an end
-constexpr double THROW_PAUSE = 0.1;      // a finger that rested this long throws nothing
+constexpr double THROW_PAUSE = 0.1;      // a finger that rests longer before it lifts starts no glide
 constexpr float FRICTION = 2.5f;         // each second divides the speed by e to this power
 constexpr float EDGE_FRICTION = 24, EDGE_SPRING = 12;
 constexpr float REST_SPEED = 8;
-// If the content is faster, or further from where it will rest, a touch stops it and presses no button.
+// A touch stops the content. It presses no button if the content was faster than BLUR_SPEED, or had more than
+// NEARLY_THERE left to go.
 constexpr float BLUR_SPEED = 100, NEARLY_THERE = 40;
 constexpr float WHEEL_STEP = 90;
 constexpr double WHEEL_SECONDS = 0.12;

@@ -210,7 +210,7 @@ void TextInput::replaceSelection(std::string_view text) {
     send(CHANGE);
 }
 
-// The ranges compare letters byte by byte, because UTF-8 keeps the order of the letters.
+// Letters are compared byte by byte. That works for ranges, because UTF-8 keeps the order of the letters.
 bool TextInput::allows(std::string_view letter) const {
     if (letter < " ") return letter == "\n" && hasManyLines();
     const std::vector<std::string_view> allowed = lettersOf(_allowed);

@@ -12,10 +12,11 @@ struct Touch;
 
 inline constexpr Message<> ENTER{"enter"};
 inline constexpr Message<> FOCUS_IN{"focusIn"};
-inline constexpr Message<> FOCUS_OUT{"focusOut"};  // sent before the button that took the focus is triggered
+inline constexpr Message<> FOCUS_OUT{"focusOut"};  // when a button is tapped, this comes before TRIGGERED
 
-// One line to type in. It sends CHANGE for every change of its text and ENTER for the enter key. A drag, a
-// double click, Shift with a moving key and Ctrl+A select; Tab goes on to the next input.
+// One line to type in. It sends CHANGE for every change of its text and ENTER for the enter key. Text is
+// selected by a drag, a double click, Ctrl+A, or Shift with a key that moves the caret. Tab goes on to the
+// next input.
 class TextInput : public Control {
 public:
     const std::string& text() const { return _text; }
@@ -37,7 +38,7 @@ public:
 
     float widthOfText();  // the width at which the whole text would show
 
-    // Hides the theme's background. The text gets this format, and may reach from edge to edge.
+    // Shows the text in this format, without the theme's background and padding.
     void setBare(const TextFormat&, const DecoratedText::Decoration&);
 
     DisplayObject* hitTest(Point local) override { return hitWholeBox(local) ? this : nullptr; }
@@ -75,7 +76,7 @@ private:
     std::optional<std::int64_t> _lastPressMs;
     DisplayObject* _face = nullptr;
     Container* _window = nullptr;
-    Container* _sheet = nullptr;  // slides behind the window
+    Container* _sheet = nullptr;  // holds the text and the caret; moves to scroll them
     Shape* _marks = nullptr;
     DecoratedText* _field = nullptr;
     Quad* _caret = nullptr;
@@ -83,7 +84,7 @@ private:
     Scope _focused{*this};
 };
 
-// Many lines, wrapped at its width. The enter key begins a new one, and the wheel scrolls.
+// An input for many lines, wrapped at its width. The enter key begins a new line, and the wheel scrolls.
 class TextArea : public TextInput {
 protected:
     bool hasManyLines() const override { return true; }

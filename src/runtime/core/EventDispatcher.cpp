@@ -50,7 +50,8 @@ private:
 };
 
 void EventDispatcher::Audience::sweep() {
-    // Ending a listener frees what it captured, which may run code that listens or sends.
+    // Ending a listener destroys what it captured, which may run code that sends this message or listens to
+    // it. While `depth` is not 0, that code cannot start another sweep.
     ++depth;
     needsSweep = false;
     for (std::size_t i = 0; i < listeners.size(); ++i)
@@ -102,7 +103,7 @@ void EventDispatcher::dispatch(Event& event) {
 Handle Scope::listen(EventDispatcher& at, Name name, Hearing hearing, Listener callback) {
     if (!at._audiences) at._audiences = std::make_unique<EventDispatcher::Audiences>();
     auto& audience = at._audiences->byName[name];
-    // Ended listeners of a message that is never sent are removed here.
+    // Removes ended listeners before the list grows. Otherwise, only sending the message would remove them.
     if (audience.depth == 0 && audience.listeners.size() == audience.listeners.capacity()) audience.sweep();
 
     auto& listener = add<EventDispatcher::Listener>(audience, hearing == Hearing::Once, std::move(callback));

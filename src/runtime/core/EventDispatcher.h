@@ -5,20 +5,24 @@
 
 namespace rt {
 
-// Serves the display tree, the notification bus and the text commands. Delivery is synchronous, in the order
-// of registration, to the listeners that are registered when it begins. A listener that is cancelled by its
-// handle during the delivery is still called, but not if its scope has ended. Listen through your own `on`.
+// Delivers messages to listeners. Every display object is a dispatcher, and so is the notification bus. To
+// listen, an object calls its own function `on(dispatcher, message, callback)`.
+//
+// Delivery is synchronous, in the order of registration, to the listeners that are registered when it begins.
+// A listener whose handle is cancelled during a delivery still gets that message. A listener whose scope ends
+// does not.
 class EventDispatcher : public Object {
 public:
     EventDispatcher();
 
-    template <class T> void send(const Message<T>& message) {  // if it has a payload, listeners get T{}
+    template <class T> void send(const Message<T>& message) {  // a listener that takes a T gets T{}
         deliver({.name = message.name, .target = this});
     }
     template <class T> void send(const Message<T>& message, const std::type_identity_t<T>& payload) {
         deliver(eventOf(message, payload));
     }
-    // Listeners read the payload into their struct through its field list.
+    // For a message whose name comes as text, such as from the server. Each listener gets the payload as the
+    // type that it takes.
     void sendText(std::string_view name, const Value& payload = {});
 
     bool hasListener(Name) const;

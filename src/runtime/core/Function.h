@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// Like std::function, but it only moves, so it can hold a callback that owns a Reply; and it compiles faster.
+// Like std::function, but move-only, so it can hold a callback that owns a Reply. It also compiles faster.
 template <class Signature> class Function;
 
 template <class R, class... Args> class Function<R(Args...)> {

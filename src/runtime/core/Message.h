@@ -15,7 +15,7 @@ struct Event {
     Name name;
     const void* payload = nullptr;
     const void* payloadType = nullptr;
-    EventDispatcher* target = nullptr;  // where it was sent, also while it bubbles
+    EventDispatcher* target = nullptr;  // where it was sent; bubbling does not change it
     bool stopped = false;
 
     void stop() { stopped = true; }  // no further listener hears it; this is how a key is consumed
@@ -26,7 +26,7 @@ struct Event {
     }
 };
 
-// What a button sends when it is pressed. It bubbles.
+// What a button sends when it is clicked. It bubbles.
 inline constexpr Message<> TRIGGERED{"triggered"};
 inline constexpr Message<> COMPLETE{"complete"};
 inline constexpr Message<> CHANGE{"change"};

@@ -48,7 +48,7 @@ void Object::endScopes() {
 
 void Object::finish() {
     _dying = true;
-    _refs = 1;  // so that a Ref that `ending` makes and drops does not end the object again
+    _refs = 1;  // if `ending` makes and drops a Ref, the count must not reach 0 again
     if (_weak) _weak->object = nullptr;
     endScopes();
     try {
@@ -86,7 +86,7 @@ Scope::~Scope() {
 }
 
 void Scope::end() {
-    const Ref<Object> owner(&_owner);  // a Reply that is dropped here may release its last Ref
+    const Ref<Object> owner(&_owner);  // a Reply that is dropped here may release the owner's last Ref
     while (_first) _first->end();
 }
 

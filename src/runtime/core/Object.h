@@ -3,8 +3,8 @@
 // An object is made by make<T>() and held by Ref<T>. It registers its callbacks through its own protected
 // functions (on, after, tween, ...). The registration belongs to the object's Scope and ends with it, so no
 // code is needed to unregister. While a callback runs its owner is kept alive, so a callback may close,
-// remove or replace its own object. The last Ref ends the scopes first and destroys afterwards: no callback
-// ever sees a half-destroyed object. All of this is for the main thread only.
+// remove or replace its own object. When the last Ref is gone, the scopes end before the object is destroyed,
+// so no callback ever sees a half-destroyed object. All of this is for the main thread only.
 #pragma once
 #include "data/Errors.h"
 #include "runtime/core/Scope.h"
@@ -144,8 +144,8 @@ public:
         if (_cell) Object::letGo(_cell);
     }
 
-    T* get() const { return _cell ? static_cast<T*>(_cell->object) : nullptr; }  // to call it, use lock()
-    Ref<T> lock() const { return Ref<T>(get()); }
+    T* get() const { return _cell ? static_cast<T*>(_cell->object) : nullptr; }
+    Ref<T> lock() const { return Ref<T>(get()); }  // for calls: keeps the object alive meanwhile
     explicit operator bool() const { return _cell && _cell->object; }
     template <class F> void with(F&& use) const {
         if (const Ref<T> object = lock()) use(*object);

@@ -42,7 +42,7 @@ private:
     std::uint32_t _running = 0;
 };
 
-// Keeps a registration's memory valid, but not the registration active.
+// A pointer to a registration. It may still be used when the registration has ended; `active` is false then.
 template <class T> class Held {
 public:
     Held() = default;

@@ -13,9 +13,9 @@ class Tween;
 struct HttpRequest;
 
 // The callbacks that an object has registered: listeners, timers, tweens, requests. Every object has a scope,
-// which ends with it; the object's own functions `on`, `after`, `tween` and so on register there. For a
-// shorter time, add a member such as `Scope _round{*this};`. A callback captures `this`, values and Weak;
-// never [&], a Ref, or a bare pointer to another object.
+// which ends with it; the object's own functions `on`, `after`, `tween` and so on register there. For
+// callbacks that must end earlier, add a member such as `Scope _round{*this};` and call its `end`. A callback
+// captures `this`, values and Weak; never [&], a Ref, or a bare pointer to another object.
 class Scope {
 public:
     explicit Scope(Object& owner);
@@ -33,12 +33,12 @@ public:
     }
     Handle tap(EventDispatcher* button, Action);  // does nothing for null: a layout may lack the button
 
-    // In seconds of the frame clock, which stands still in the background. 0 means the next frame.
+    // In seconds of the frame clock, which stands still in the background. 0 means this frame or the next.
     Handle after(double seconds, Action);
     Handle every(double seconds, Action, int times = 0);  // times 0: forever
     Handle everyFrame(Function<void(double seconds)>);
 
-    // In milliseconds, also in the background; missed ticks are dropped. 0 means the next frame.
+    // In milliseconds, also in the background; missed ticks are dropped. 0 means this frame or the next.
     Handle afterMs(std::int64_t milliseconds, Action);
     Handle everyMs(std::int64_t milliseconds, Action);
 
@@ -51,14 +51,14 @@ public:
 
     Handle lockInput();  // no touch and no back key until every lock has ended
 
-    // For a callback that is kept elsewhere: the copy returned does nothing once this scope has ended.
+    // Wraps a callback that is kept elsewhere, so that it does nothing once this scope has ended.
     template <class F> auto guarded(F callback) {
         return [alive = token(), callback = std::move(callback)](auto&&... args) mutable {
             if (alive.active()) alive->run([&] { callback(std::forward<decltype(args)>(args)...); });
         };
     }
 
-    // For the classes that these functions create: `scope.add<Timer>(args...)` makes a Timer(scope, args...).
+    // Makes a registration in this scope: `scope.add<Timer>(args...)` creates a Timer(scope, args...).
     template <class R, class... Args> R& add(Args&&... args) {
         return *new R(*this, std::forward<Args>(args)...);
     }

@@ -32,7 +32,7 @@ public:
     // Loop over a copy if children may be added or removed meanwhile.
     const std::vector<Ref<DisplayObject>>& children() const { return _children; }
     DisplayObject& childAt(int index) const;
-    int indexOf(const DisplayObject&) const;  // -1 if it is no child
+    int indexOf(const DisplayObject&) const;  // -1 if it is not a child
     void setChildIndex(DisplayObject&, int index);
     using Order = std::function<bool(const DisplayObject& below, const DisplayObject& above)>;
     void sortChildren(const Order&);  // stably

@@ -94,7 +94,8 @@ Matrix DisplayObject::globalMatrix() const {
 }
 
 Matrix DisplayObject::matrixTo(const DisplayObject& space) const {
-    // Goes up only to the common ancestor, because an object above that may have a scale of 0.
+    // Goes up only to the common ancestor. An object above it may have a scale of 0, and then its matrix has
+    // no inverse.
     Matrix up;
     const DisplayObject* shared = this;
     for (; shared && !space.isWithin(*shared); shared = shared->_parent) up = shared->matrix() * up;

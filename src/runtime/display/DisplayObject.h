@@ -90,7 +90,7 @@ public:
     Point globalToLocal(Point global) const { return globalMatrix().inverted().apply(global); }
     Point localTo(const DisplayObject& space, Point local = {}) const { return matrixTo(space).apply(local); }
 
-    // ---- look: all of it also applies to what lies below ----
+    // ---- look: all of it also applies to the object's children ----
     float alpha() const { return _alpha; }
     void setAlpha(float alpha) { _alpha = alpha > 0 ? std::min(alpha, 1.f) : 0; }
     Color tint() const { return _tint; }  // multiplies the colours

@@ -1,4 +1,4 @@
-// Finds what a document names, such as the button that a tutorial points at. The search goes depth first. If
+// Finds objects by their names, such as the button that a tutorial points at. The search goes depth first. If
 // no container is given, it covers the whole stage.
 #pragma once
 #include <string_view>

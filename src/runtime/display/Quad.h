@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// A rectangle of one colour, or of a colour and an alpha for each corner.
+// A rectangle of one colour, or with a gradient from top to bottom.
 class Quad : public DisplayObject {
 public:
     struct Shade {

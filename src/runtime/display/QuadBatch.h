@@ -6,9 +6,8 @@
 
 namespace rt {
 
-// Draws many pictures, from any textures and in the order of adding, without an object for each. It is
-// cleared and refilled in each step; once its list has grown, that allocates nothing. Touches pass through
-// it.
+// Draws many pictures, from any textures and in the order of adding, without an object for each. Touches pass
+// through it.
 class QuadBatch : public DisplayObject {
 public:
     void clear() { _quads.clear(); }

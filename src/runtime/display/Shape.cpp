@@ -4,8 +4,8 @@
 
 namespace rt {
 
-// The point where the outline of a rounded rectangle, moved outwards by `distance`, faces the direction
-// `angle`.
+// A point on a rounded corner of the rectangle, after the outline has been moved outwards by `distance`.
+// `quarter` is the corner (0: bottom right, then clockwise), `angle` the direction from the corner's centre.
 static Point outline(const Rect& rect, float radius, float distance, int quarter, float angle) {
     const float rounding = std::max(radius + distance, 0.f);
     const Rect core = rect.inflated(distance - rounding);

@@ -16,7 +16,7 @@ public:
 
     void addCircle(Point center, float radius, Fill);
     void addRect(const Rect&, Fill, float cornerRadius = 0);
-    void addFrame(const Rect&, float thickness, Fill, float cornerRadius = 0);  // half of it lies outside
+    void addFrame(const Rect&, float thickness, Fill, float cornerRadius = 0);  // centred on the rect's edge
     void clear() { _figures.clear(); }
 
     DisplayObject* hitTest(Point local) override;

@@ -76,7 +76,7 @@ void NineSlice::draw(Painter& painter, const Matrix& toScreen, Look look) {
             Rect source = Rect::between(sourceX[column], sourceY[row], sourceX[column + 1], sourceY[row + 1]);
             const Rect target =
                 Rect::between(targetX[column], targetY[row], targetX[column + 1], targetY[row + 1]);
-            // If the margins meet, a thin line is left to stretch.
+            // If the margins cover the whole texture, a thin line between them is stretched over the middle.
             source.width = std::max(source.width, 0.01f);
             source.height = std::max(source.height, 0.01f);
             if (_fill == Fill::Stretch || (_fill == Fill::RepeatMiddle && (row != 1 || column != 1)))

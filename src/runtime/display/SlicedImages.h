@@ -19,7 +19,7 @@ private:
 
 // Corners keep their size; edges and middle stretch or repeat. If the box is too small for the corners, they
 // shrink without distortion. If no margins are given, the texture's are used, or else a third on each side.
-// With no margins at top and bottom, it looks like a ThreeSlice.
+// If the top and bottom margins are 0, it looks like a horizontal ThreeSlice.
 class NineSlice : public BoxedImage {
 public:
     explicit NineSlice(Texture texture = {}, std::optional<Margins> margins = {})

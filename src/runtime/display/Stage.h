@@ -13,7 +13,7 @@ inline constexpr Message<> VALIDATE{"validate"};                 // last before 
 inline constexpr Message<Size> WINDOW_RESIZE{"windowResize"};  // in pixels; answer with setLogicalSize
 inline constexpr Message<Size> RESIZE{"resize"};               // the logical size changed
 inline constexpr Message<> ACTIVATE{"activate"};
-inline constexpr Message<> DEACTIVATE{"deactivate"};  // the window was minimised
+inline constexpr Message<> DEACTIVATE{"deactivate"};  // the window was minimised or is closing
 inline constexpr Message<> EXITING{"exiting"};
 inline constexpr Message<> LOW_MEMORY{"lowMemory"};
 inline constexpr Message<> TEXTURES_RESTORED{"texturesRestored"};  // render textures must be drawn again

@@ -151,7 +151,7 @@ void Folder::closeToOthers(std::string_view path) const {
 
 FolderLock::FolderLock(const std::string& folder) {
     std::error_code ignored;
-    // Other users must not read the player's key, which lies in this folder.
+    // Other users must not read the secret key in this folder, by which the server recognises the player.
     if (fs::create_directories(folder, ignored)) fs::permissions(folder, fs::perms::owner_all, ignored);
     _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     _takenByAnother = _descriptor >= 0 && flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;

@@ -9,7 +9,7 @@
 namespace rt {
 
 // A folder that the game reads from or writes to. Paths are relative and use "/"; one that is absolute or
-// contains ".." names nothing.
+// contains ".." is refused.
 class Folder {
 public:
     enum class Access { ReadOnly, ReadWrite, OwnersAlone };  // OwnersAlone: closed to other users

@@ -1,4 +1,4 @@
-// Files anywhere on the machine, by their whole path: what a developer picks in a file dialog.
+// Files anywhere on the machine, by their full path: what a developer picks in a file dialog.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 
 namespace rt {
 
-// Off screen it lies in the storage folder, so that no test reads or writes among the user's own files.
+// The user's Documents folder; off screen, one in the game's storage, so that tests do not touch the user's.
 std::string documentsFolder();
 
 std::optional<std::string> readTextFile(const std::string& path);  // without a byte-order mark

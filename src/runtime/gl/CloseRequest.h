@@ -4,7 +4,7 @@
 
 namespace rt {
 
-// Sent on the stage. A listener that stops it keeps the program running.
+// Sent on the stage before the program closes. A listener that stops this event keeps the program running.
 inline constexpr Message<> CLOSING{"closing"};
 
 void requestClose();  // what the window's close button does

@@ -87,7 +87,8 @@ GLuint makeLayers(int count) {
     return texture;
 }
 
-// One of the three stretches of a page's axis: the gutter before, the page, the gutter after.
+// Around a page lies a gutter, one pixel wide, which repeats the page's outermost pixels. So each axis is
+// copied in three stretches: the gutter before the page, the page, and the gutter after it.
 struct Stretch {
     int source, target, length;
 };
@@ -201,8 +202,8 @@ void Renderer::applyState(const Drawing& drawing, const DrawState& state, const 
                       state.target ? _masks[state.target - 1].framebuffer : target.framebuffer);
     glActiveTexture(GL_TEXTURE0 + MASK_UNIT);
     glBindTexture(GL_TEXTURE_2D, state.mask ? _masks[state.mask - 1].texture : 0);
-    // Each vertex has the number of its layer. A spare texture has only one layer, and GL clamps the number
-    // to it.
+    // A spare layer is a texture of its own, which has only layer 0. The vertices hold a higher number, but
+    // GL clamps it to 0.
     usePages(state.spareLayer ? find(state.spareLayer).texture : _array);
     setBlend(state.blend);
 

@@ -51,7 +51,7 @@ private:
     PageStore& _store;
     Program _plain, _fancy;
     unsigned _array = 0, _layerReader = 0;
-    std::vector<unsigned> _spares;  // a texture for each layer that the array lacks
+    std::vector<unsigned> _spares;  // when the array is full, each further layer is a texture of its own
     int _indexedQuads = 0;
     Canvas _scratch;
     std::vector<Canvas> _masks;

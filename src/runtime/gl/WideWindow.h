@@ -9,7 +9,7 @@ class WideWindow : public Object {
 public:
     static WideWindow& current();
 
-    void widen();    // unless it is wider than high already
+    void widen();    // unless it is already wider than high
     void restore();  // as it was before it was widened
 
 private:

@@ -180,7 +180,7 @@ void Window::deliverWindowEvent(Runtime& runtime, const SDL_Event& event) {
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_FOCUS_GAINED: runtime.enterForeground(); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
-        std::ranges::fill(_fingers, std::nullopt);  // the event that lifts them may never come
+        std::ranges::fill(_fingers, std::nullopt);  // SDL may never report that they were lifted
         runtime.input().cancelTouches();
         break;
     case SDL_WINDOWEVENT_LEAVE: runtime.input().leave(); break;

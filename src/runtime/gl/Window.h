@@ -14,7 +14,7 @@ namespace rt {
 
 class Runtime;
 
-// The window and its GL context; off screen, only the context.
+// The game's window and its GL context. Off screen, the window is hidden.
 class Window {
 public:
     enum class Kind { OnScreen, OffScreen };

@@ -12,7 +12,7 @@ public:
 
     // Throws a LoadError that names every part that is missing, of the wrong class, or unknown.
     void fill(Container& root) const;
-    // In place of a layout that failed: makes a blank part for every needed field.
+    // Makes a blank part for every needed field, for the placeholder that replaces a faulty layout.
     std::vector<Ref<DisplayObject>> fillWithBlanks() const;
 
 private:

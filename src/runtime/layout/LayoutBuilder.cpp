@@ -7,12 +7,13 @@ namespace rt {
 
 namespace {
 
-constexpr int MAX_DEPTH = 32;  // a style may hold itself by mistake
+constexpr int MAX_DEPTH = 32;  // of nested elements and styles; a style may contain itself by mistake
 
 // ---- flattening ----
 
-// In the long form, an element has its properties in groups; this moves them to its top. The constructor's
-// arguments become properties too: a texture, or width, height, text, font, size and colour in this order.
+// Returns the element with all properties side by side, also those that it has inside "params" and
+// "customParams". The values of "constructorParams" have no names. They are a texture, or width, height,
+// text, font, font size and colour in this order. Those of a Quad are width, height and colour.
 Value lifted(const Value& element) {
     static constexpr std::string_view ARGUMENTS[] = {"width",    "height",   "text",
                                                      "fontName", "fontSize", "color"};
@@ -178,7 +179,8 @@ private:
         return object;
     }
 
-    // Whether the top element only has children. Then the root holds these itself, without an object between.
+    // Whether the top element is a plain container, which adds nothing but its children. If so, they are
+    // added to the root directly.
     static bool isOnlyAList(const Value& element) {
         return std::ranges::all_of(element.members(), [](const Value::Member& member) {
             return member.key == "children" || (member.key == "cls" && member.value.text() == "Container") ||

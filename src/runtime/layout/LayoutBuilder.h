@@ -1,11 +1,11 @@
 // From a layout document to a display tree
 //
-// content/layouts/README.md describes the documents. An element may be written in full (cls, params,
-// customParams) or short (properties at its top, a style for the rest), so each is first flattened into one
-// list of properties, where its own replace those of its style. Its class makes the object, then come its
-// children, then the properties that all display objects share, which may depend on the size of both. At the
-// end the tree is trimmed, its texts are set in the player's language, and its named parts are handed to the
-// binder.
+// content/layouts/README.md describes the documents. An element's properties may stand in the element itself,
+// in its "params" and "customParams", or in its style. The builder first gathers them in one list, where the
+// element's own replace those of the style. Then the element's class makes the object, its children are
+// added, and the properties that all display objects share are set. These come last because some depend on
+// the object's size, children included. When the tree is complete, its top left corner is moved to 0, 0, its
+// texts are set in the player's language, and the binder gets its named parts.
 #pragma once
 #include "runtime/layout/Binder.h"
 #include "runtime/layout/LayoutRoot.h"

@@ -15,8 +15,8 @@ constexpr float OUTLINE_SHARE = 0.1f;  // an outline's width, as a share of the 
     throw LoadError("\"" + std::string(key) + "\" must be " + std::string(expected));
 }
 
-// Returns the margins round the middle part of a picture. `ratio` describes this part in shares of the
-// picture's size: as a rectangle, or as two cuts and their direction.
+// Returns the margins round the middle part of a picture. `ratio` is this part, in shares of the picture's
+// size: [x, y, width, height], [left, right], or [top, bottom, "vertical"].
 Margins slicesOf(const Value& ratio, Size size) {
     const float first = ratio[0].toFloat(), second = ratio[1].toFloat();
     if (ratio.size() == 4) {

@@ -22,12 +22,12 @@ public:
     Value take(std::string_view key);
     const Value& leftOver() const { return _properties; }
 
-    // These throw a LoadError for a value of another form.
+    // These throw a LoadError if the value has the wrong form.
     std::optional<Point> takePoint(std::string_view key);    // [x, y]
     std::optional<Rect> takeRect(std::string_view key);      // [x, y, width, height]
     Color takeColor(std::string_view key, Color otherwise);  // "#rrggbb" or a number
     int takeChoice(std::string_view key, std::initializer_list<std::string_view> words, int otherwise = 0);
-    Size takeSize(Size otherwise);  // "size", "width", "height"
+    Size takeSize(Size otherwise);  // "size", or "width" and "height"
     Texture takeTexture(std::string_view key = "texture");
     std::vector<Texture> takeTextures(std::string_view key = "textures");
     HAlign takeHAlign(HAlign otherwise);
@@ -35,7 +35,8 @@ public:
     TextFormat takeTextFormat();
     void takeTextSettings(TextField&);
 
-    // For a class that keeps its children in a container of its own; else the builder does this afterwards.
+    // Only for a class that puts its children into an inner container (Scroller), or needs them while it is
+    // made (Mask). For all others, the builder adds the children afterwards.
     void addChildrenTo(Container&);
     bool hasChildren() const { return bool(_addChildren); }
 

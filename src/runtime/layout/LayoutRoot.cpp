@@ -60,7 +60,7 @@ void LayoutRoot::playTweens(std::string_view trigger, const std::vector<std::str
         const bool triggered = trigger.empty() || record.settings["triggerName"].text() == trigger;
         if (triggered && isChosen(record, paths)) chosen.push_back(&record);
     }
-    // Earlier tweens of these objects are undone first, so that they start from where the layout put them.
+    // First undoes the objects' earlier tweens, so that the new tweens start from the layout's values.
     for (auto played = _records.rbegin(); played != _records.rend(); ++played) {
         const auto sameTarget = [&](const Record* record) {
             return record->target.get() == played->target.get();

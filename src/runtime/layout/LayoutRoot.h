@@ -18,8 +18,8 @@ public:
     Rect boundsUnder(const Matrix&) const override;
 
     void addTweens(DisplayObject& target, const Value& tweenData);  // throws a LoadError
-    // Plays the tweens of one trigger from the start, or those of all triggers if it is empty. `paths`, such
-    // as "panel.title", chooses the objects; if it is empty, all objects play.
+    // Plays tweens from the start: those with this trigger, or all if `trigger` is empty. `paths`, such as
+    // "panel.title", names the objects that move; if `paths` is empty, all do.
     void playTweens(std::string_view trigger = {}, const std::vector<std::string>& paths = {});
     void stopTweens(const std::vector<std::string>& paths = {});  // also puts the objects back
 

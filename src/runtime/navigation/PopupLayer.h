@@ -16,10 +16,11 @@ public:
     std::vector<Ref<DisplayObject>> popups() const;  // oldest first
     DisplayObject* overlayOf(const DisplayObject& popup) const;
 
-    // The overlay of a popup that has just gone fades for a moment longer. A popup that opens meanwhile
-    // starts from that darkness, so that the screen does not flash between the two.
+    // If the overlay of a closed popup is still fading out, removes it and returns its alpha, else 0. The
+    // next popup's overlay starts with this alpha, so that the screen does not flash between the two.
     float takeDusk();
-    void leaveDusk(Ref<DisplayObject> overlay);  // for a popup outside this layer
+    // Takes over the overlay of a popup that was shown outside this layer, and fades it out.
+    void leaveDusk(Ref<DisplayObject> overlay);
 
 protected:
     void build() override;

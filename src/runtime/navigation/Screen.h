@@ -15,7 +15,7 @@ protected:
     virtual void initialize() {}
     Size measure() final;
     void arrange(Size) final;
-    virtual void layout(Size /*box*/) {}  // not before initialize has returned
+    virtual void layout(Size /*box*/) {}  // called only after `initialize`
 
 private:
     std::string _screenID;

@@ -31,7 +31,7 @@ void ScreenNavigator::showScreen(std::string_view id) {
     }
     arrange(box());
     addChildAt(screen, 0);
-    if (activeScreen() == screen.get()) send(TRANSITION_COMPLETE);  // else this screen has shown another
+    if (activeScreen() == screen.get()) send(TRANSITION_COMPLETE);  // unless the screen was left at once
 }
 
 void ScreenNavigator::clearScreen() {

@@ -231,7 +231,7 @@ void HttpTransfer::letGo() {
     _onEnd = nullptr;
 }
 
-// ---- all of them ----
+// ---- all transfers ----
 
 struct Http::Pool {
     Pool() = default;
@@ -300,7 +300,7 @@ HttpTransfer& Http::start(Scope& scope, HttpRequest request) {
 void Http::poll() {
     std::erase_if(_transfers, [](const Held<HttpTransfer>& transfer) { return !transfer.active(); });
     if (std::ranges::any_of(_transfers, [](const auto& transfer) { return transfer->_connection->easy; })) {
-        // On a virtual clock, frames take no time, but a server on this machine needs some.
+        // Frames take no time on a virtual clock, so this gives the server a moment to answer.
         if (runtime().time().isVirtual())
             curl_multi_poll(_pool->handle, nullptr, 0, VIRTUAL_FRAME_WAIT_MS, nullptr);
         _pool->work();

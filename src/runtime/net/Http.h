@@ -3,8 +3,8 @@
 //     request({.url = server + "/state", .body = json}).then([this](const HttpResponse& response) { ... });
 //
 // The transfers are polled at the start of every frame, also in the background. A request is cancelled with
-// its scope or by its handle, and then never calls back; otherwise `then` is called exactly once, never
-// before `request` has returned. Certificates are checked everywhere but on loopback.
+// its scope or by its handle, and then never calls back. Otherwise its callback is called exactly once, never
+// before `request` has returned. Certificates are checked everywhere except on loopback.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "runtime/core/Object.h"
@@ -104,7 +104,7 @@ private:
     void poll();
     bool isBusy() const;
 
-    std::unique_ptr<Pool> _pool;  // created with the first request
+    std::unique_ptr<Pool> _pool;  // created by the first request that uses the network
     std::map<std::string, Route> _routes;
     std::vector<Held<HttpTransfer>> _transfers;
     Milliseconds _defaultIdleTimeout = 30'000;

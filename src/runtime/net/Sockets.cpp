@@ -47,7 +47,8 @@ int FileDescriptor::release() {
 
 bool UdpSocket::listen(std::uint16_t port) {
     _socket = makeSocket(SOCK_DGRAM);
-    const int yes = 1;  // a tool on this machine may listen on the same port
+    // Lets a tool on this machine listen on the same port.
+    const int yes = 1;
     ::setsockopt(_socket.get(), SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     const sockaddr_in place = *placeOf("0.0.0.0", port);
     if (::bind(_socket.get(), plain(place), sizeof place) != 0) close();
@@ -76,7 +77,8 @@ bool UdpSocket::send(const std::string& address, std::uint16_t port, std::string
 
 TcpConnection::TcpConnection(const std::string& address, std::uint16_t port)
     : _socket(makeSocket(SOCK_STREAM)) {
-    const int yes = 1;  // short messages go out at once
+    // Sends short messages at once, without waiting for more to send.
+    const int yes = 1;
     ::setsockopt(_socket.get(), IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     const auto place = placeOf(address, port);
     if (!place || (::connect(_socket.get(), plain(*place), sizeof *place) != 0 && errno != EINPROGRESS))

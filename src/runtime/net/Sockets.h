@@ -46,7 +46,7 @@ public:
     TcpConnection(const std::string& address, std::uint16_t port);
 
     void write(std::string_view bytes) { _unsent.append(bytes); }
-    std::string exchange();                        // sends what waits, and returns what has arrived
+    std::string exchange();                        // sends what was written, and returns what has arrived
     bool isOpen() const { return bool(_socket); }  // also true while it is still connecting
 
 private:

@@ -7,7 +7,7 @@ namespace rt {
 
 // Recolours all that an object draws: `setColorMatrix(ColorMatrix::saturation(-1))` makes it grey.
 struct ColorMatrix {
-    // A row each for red, green and blue: the shares of r, g and b, then an offset in 0..1.
+    // A row each for red, green and blue: the shares of r, g and b, then an offset from -1 to 1.
     std::array<float, 12> values{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0};
 
     static ColorMatrix saturation(float change);  // -1 grey, 0 unchanged, 1 doubled

@@ -9,7 +9,7 @@ namespace rt {
 
 struct Vertex {
     float x, y;
-    float u, v;  // in pixels of the layer
+    float u, v;  // position in the texture layer, in pixels
     Pixel color;
     float layer;
 };
@@ -19,12 +19,14 @@ struct DrawState {
     int colorMatrix = -1;  // an index into Drawing::colorMatrices; -1: none
     int mask = 0;          // the mask buffer that is applied; 0 for none
     int target = 0;        // the mask buffer that is drawn into; 0 for the picture itself
-    int spareLayer = 0;    // the layer to draw from; 0 for the array that all pages share
+    // 0 if the texture's page is in the texture array. If the array has no room for the page, PageStore puts
+    // the page into a spare layer, and this is the number of that layer.
+    int spareLayer = 0;
 
     bool operator==(const DrawState&) const = default;
 };
 
-// One picture, ready for the GPU. Its vectors are used again for the next, so a frame allocates nothing.
+// One picture, ready for the GPU. Its vectors are reused for the next picture, so a frame allocates nothing.
 struct Drawing {
     struct Batch {
         DrawState state;
@@ -37,9 +39,9 @@ struct Drawing {
     std::vector<Vertex> vertices;  // four for each quad
     std::vector<Batch> batches;
     std::vector<ColorMatrix> colorMatrices;
-    std::vector<Ref<TexturePage>> pages;  // all pages that it uses
+    std::vector<Ref<TexturePage>> pages;
 
-    // The painter's stacks; they are here to keep their memory.
+    // The painter's stacks. They are kept here so that their memory is reused, too.
     std::vector<Rect> clips;
     std::vector<DrawState> outerStates;
 

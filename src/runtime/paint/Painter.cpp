@@ -77,7 +77,7 @@ void Painter::shadedImage(const Texture& texture, const Matrix& toScreen, Look t
 void Painter::image(const Texture& texture, const Rect& source, const Rect& target, const Matrix& toScreen,
                     Look look) {
     if (source.empty() || target.empty()) return;
-    // The clear border that was trimmed off the texture is not drawn.
+    // The transparent border that was trimmed off the texture is not drawn.
     const Rect kept = source.intersected(texture.content());
     const float scaleX = target.width / source.width, scaleY = target.height / source.height;
     const Rect shown{target.x + (kept.x - source.x) * scaleX, target.y + (kept.y - source.y) * scaleY,

@@ -8,7 +8,8 @@ namespace rt {
 // an Image of `texture()`.
 class RenderTexture {
 public:
-    // `scale` is pixels per unit; default: the stage's. It is lowered if the page would be too large.
+    // `scale` is the number of pixels for each unit of `size`; 0: as on the stage. It is lowered if the
+    // texture would be larger than MAX_TEXTURE_SIZE.
     explicit RenderTexture(Size size, float scale = 0);
 
     const Texture& texture() const { return _texture; }

@@ -17,16 +17,16 @@ class Texture {
 public:
     Texture() = default;
     static Texture fromBitmap(Bitmap, float scale = 1);
-    // The pixels are not kept: `load` is called when the page is first drawn, and again if the GL context is
-    // lost. If `load` throws, that is logged and the page stays clear. A page larger than MAX_TEXTURE_SIZE is
-    // refused with a LoadError.
+    // The pixels are not kept: `load` is called when the page is first drawn, and again whenever the GPU has
+    // dropped or lost it. If `load` throws a LoadError, that is logged and the page stays transparent. A page
+    // larger than MAX_TEXTURE_SIZE is refused with a LoadError.
     static Texture lazy(int pixelWidth, int pixelHeight, float scale, Function<Bitmap()> load);
     static Texture ofPage(Ref<TexturePage>, float scale);
 
-    // A part of this texture, such as an atlas entry. If clear borders were trimmed off, `frame` is the whole
-    // picture in pixels, measured from the corner of the trimmed one (so its x and y are 0 or less).
+    // A part of this texture, such as an atlas entry. If its transparent borders were trimmed off, `frame` is
+    // the rectangle with these borders, measured from the corner of `pixels` (so its x and y are 0 or less).
     Texture region(const Rect& pixels, std::optional<Rect> frame = {}) const;
-    Texture cut(const Rect& units) const;  // a part of this picture
+    Texture cut(const Rect& units) const;  // a part, measured in stage units
     Texture withScale(float scale) const;  // the same pixels at another size
     Texture withSlices(Margins units) const;
     Texture withName(Name) const;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr Logger LOG = getLogger("Textures");
 
-constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // the total of the pages that wait for their upload
+constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // the most pixels in all pages that wait for their upload
 constexpr long LATELY_FRAMES = 300;
 constexpr int CELLS = std::tuple_size_v<LayerCells>, CELL = MAX_TEXTURE_SIZE / CELLS;
 
@@ -62,9 +62,9 @@ std::optional<PagePlace> findRoomIn(std::span<const LayerCells> layers, int laye
     return std::nullopt;
 }
 
-// Pages of letters stay for long, and would split the free space, so they go to the far corners of the first
-// layers. Other pages go to the fullest layer with room, so that the rest stays free for large pages. Many
-// pages take nearly a quarter of a layer, so whole quarters are tried first: four such pages then fit.
+// Pages of letters stay for a long time, and would split the free space, so they go to the far corners of the
+// first layers. Other pages go to the fullest layer with room, so that the rest stays free for large pages.
+// Many pages take nearly a quarter of a layer, so whole quarters are tried first: four such pages then fit.
 std::optional<PagePlace> findRoom(std::span<const LayerCells> layers, const TexturePage& page) {
     std::vector<int> order = emptiestFirst(layers);
     if (page.holdsLetters())
@@ -80,7 +80,7 @@ std::optional<PagePlace> findRoom(std::span<const LayerCells> layers, const Text
     return std::nullopt;
 }
 
-// Places in the other layers for all these pages; none if even one does not fit.
+// Finds places outside `layer` for all these pages; none if even one does not fit.
 std::optional<std::vector<PagePlace>> findGaps(std::vector<LayerCells> layers, int layer,
                                                std::span<TexturePage* const> pages) {
     layers[layer].fill(~std::uint64_t(0));
@@ -144,8 +144,8 @@ void TexturePage::draw(Drawing drawing) {
     _work.drawings.push_back(std::move(drawing));
 }
 
-// True while a drawing that uses this page has not been made yet. The drawing refers to the page by its
-// place, so the page must not move.
+// True while the renderer still has to draw this page into another one. The waiting Drawing contains
+// this page's place, so the page must not move.
 bool TexturePage::isAwaited() const {
     return std::ranges::any_of(_drawnInto, [](const Weak<TexturePage>& page) {
         return page && !page.get()->_work.drawings.empty();
@@ -195,9 +195,9 @@ bool PageStore::isIdle(const TexturePage& page, long frames) const {
     return !page._keepsPixels && !page.isAwaited() && page._lastFrame <= _frame - frames;
 }
 
-// Finds a place in the first layers by pretending that idle pages are gone, oldest first, until the new page
-// fits. Then only the pages that lie in this place are released. For a page of letters, it pretends from the
-// start that all idle pages are gone.
+// Finds a place in the first `layers` layers by pretending that idle pages are gone, oldest first, until the
+// new page fits. Then only the pages that lie in this place are released. For a page of letters, it pretends
+// from the start that all idle pages are gone.
 std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page, int layers, long idleFrames) {
     std::vector<TexturePage*> idle;
     for (TexturePage* other : _placed)
@@ -333,7 +333,7 @@ Ref<TexturePage> PageStore::nextPreload() {
             pixelsAhead += pixels;
             ++preload;
         } else {
-            if (page) page->_ahead = {};  // frees what was decoded before the page lost its place
+            if (page) page->_ahead = {};  // frees a decoded picture for which there is no longer room
             preload = _preloads.erase(preload);
         }
     }

@@ -14,7 +14,7 @@ struct PagePlace {
 
 using LayerCells = std::array<std::uint64_t, 64>;  // a bit for each square of a layer: 1 if it is taken
 
-// The pixels behind textures. Until it is drawn a page has no pixels, and costs no memory.
+// The pixels behind textures. A page takes no room on the GPU until it is drawn or preloaded.
 class TexturePage : public Object {
 public:
     struct Patch {
@@ -34,14 +34,15 @@ public:
     int height() const { return _height; }
     const PagePlace& place() const { return _place; }
 
-    // Each page repeats its outermost pixels once, so that smoothing never reaches a neighbour's.
+    // The border round the page, in pixels. It repeats the page's edge, so that smoothing never mixes in a
+    // neighbour. A page that is too large for a border has none.
     int gutterX() const { return _width + 2 <= MAX_TEXTURE_SIZE; }
     int gutterY() const { return _height + 2 <= MAX_TEXTURE_SIZE; }
 
     void patch(Patch);  // replaces a part of the pixels; used for glyphs
     void draw(Drawing);
     void clear() { _work = {}; }  // removes all patches and drawings
-    Bitmap load();                // transparent if it has no source, or if that fails
+    Bitmap load();                // transparent if the page has no source, or if the source fails
 
     void allowLoadingAhead() { _mayLoadAhead = true; }  // its source may be called on any thread
     void loadAhead();                                   // on another thread, if that is allowed
@@ -59,7 +60,7 @@ private:
 
     int _width, _height;
     Function<Bitmap()> _source;
-    std::future<Bitmap> _ahead;  // its task uses _source, so it must be destroyed first
+    std::future<Bitmap> _ahead;  // must be destroyed before _source, which its task uses
     bool _mayLoadAhead = false;
     Work _work;
     PageStore* _store = nullptr;
@@ -71,7 +72,7 @@ private:
     std::vector<Weak<TexturePage>> _drawnInto;
 };
 
-// A rectangle of pixels that is to be copied.
+// A rectangle of pixels to copy.
 struct PixelMove {
     PagePlace from, to;
     int width, height;
@@ -106,9 +107,9 @@ public:
     const PagePlace& place(TexturePage&);
     void release(TexturePage&);
     [[nodiscard]] bool tidy();  // call it after painting; true: paint again
-    void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // its work is due before the next frame
+    void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // uploads the page before the next frame
     std::vector<Weak<TexturePage>> takeHurried() { return std::exchange(_hurried, {}); }
-    void forgetPixels();  // the GL context was lost: loads every page again
+    void forgetPixels();  // after the GL context was lost: has every page loaded again
 
     int layers() const { return _inArray + _spares; }
     int layersInArray() const { return _inArray; }
@@ -122,7 +123,7 @@ public:
     // Preloads are decoded a few at a time, and only while there is room beside the pages that were lately
     // shown or preloaded.
     void preload(TexturePage&);
-    Ref<TexturePage> nextPreload();  // a decoded page that has its place; null if none is ready
+    Ref<TexturePage> nextPreload();  // the next page to upload; null if none is ready
 
 private:
     bool placeWithin(int layers, TexturePage&, long idleFrames);

@@ -1,12 +1,12 @@
 // How an armature moves
 //
 // A state is not a recording but a recipe: a few poses, each at its time and speed, whose motions add up.
-// That is why fourteen customers can share one table of thirty states, and why a tipsy customer is an idle
-// one plus a sway. Each frame the recipe gives a Posture; fading into a state blends from the posture that
-// was on screen when it began, so a state may be cut short at any moment without a jump.
+// That is why customers of all shapes can share the same states, and why a tipsy customer is an idle one plus
+// a sway. Each frame the recipe gives a Posture; fading into a state blends from the posture that was on
+// screen when it began, so a state may be cut short at any moment without a jump.
 //
-// The pictures are all direct children, in drawing order, which is not the order of the bones: an ear hangs
-// on the head and is drawn behind it. So the bones' matrices are multiplied here and not by the display tree.
+// The pictures are all direct children, in drawing order, which is not the order of the bones: an ear belongs
+// to the head but is drawn behind it. So the bones' matrices are multiplied here and not by the display tree.
 #include "runtime/rig/Armature.h"
 
 #include "runtime/clock/FrameClock.h"
@@ -50,7 +50,8 @@ Armature::Armature(std::shared_ptr<const ArmatureData> data, const TextureSource
     pose();
 }
 
-// Every texture spans the whole drawing. Only its painted part is kept, so that bounds and touches are right.
+// Each texture is as large as the whole figure, and transparent except for one part of it. The image gets
+// only that part, so that its bounds are right and a touch beside it misses.
 Image* Armature::addPicture(const Texture& texture, const BoneData& bone, Point& corner) {
     if (!texture) return nullptr;
     corner = Point{bone.left, bone.top} + texture.content().origin();
@@ -156,8 +157,8 @@ void Armature::pose() {
     }
 }
 
-// Sends the labels between two times; `from` is included, and `to` is not. A label at the very end of a state
-// is sent with its last play.
+// Sends the labels between two times. A label exactly at `to` is left for the next call, unless the last play
+// is over.
 void Armature::sendLabels(double from, double to) {
     if (!_state || _state->labels.empty()) return;
     const StateData& state = *_state;

@@ -90,9 +90,9 @@ private:
     const StateData* _state = nullptr;
     int _playTimes = 1;
     double _speed = 1, _timeScale = 1;
-    double _time = 0;  // through all plays, in the state's own seconds
+    double _time = 0;  // how many seconds of the state were played, repeats included
     double _fadeSeconds = 0, _fadeLeft = 0;
-    unsigned _starts = 0;  // counts started states, to notice one that a listener started
+    unsigned _starts = 0;  // counts calls of gotoAndPlay, so that `advance` notices if a listener made one
     bool _playing = false;
 };
 

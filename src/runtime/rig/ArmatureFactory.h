@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// Holds skeletons and their atlases by name, and builds armatures of them. An armature keeps what it needs,
+// Holds skeletons and their atlases by name, and builds armatures from them. An armature keeps what it needs,
 // so it is always safe to remove a skeleton or an atlas.
 class ArmatureFactory {
 public:

@@ -46,7 +46,7 @@ void checkState(const StateData& state, const ArmatureData& armature) {
         expect(isIndexOf(armature.poses, layer.pose), armature, "a state plays an unknown pose");
 }
 
-// Bones whose parents form a circle are never reached.
+// Leaves out bones whose parents form a circle; `afterRead` then refuses the armature.
 std::vector<int> orderParentsFirst(const std::vector<BoneData>& bones) {
     std::vector<int> order;
     const auto addChildrenOf = [&](int parent) {

@@ -15,7 +15,7 @@ struct BoneData {
     int family = NONE;   // only one bone of a family is shown at a time
     bool shown = true;
     std::string texture;      // empty for a bone without a picture
-    std::string tintTexture;  // white where the armature's tint is added to the picture
+    std::string tintTexture;  // drawn over the picture in the armature's paint colour; may be empty
     float left = 0, top = 0;  // where both textures lie in the drawing
 
     static const FieldList& fields();
@@ -55,7 +55,7 @@ struct Pose {
     static const FieldList& fields();
 };
 
-// A pose at its place within a state.
+// A pose, and when a state plays it.
 struct StateLayer {
     static constexpr float NEVER = 1e6f;
 

@@ -28,8 +28,8 @@ float rounded(float sample) {
 void Mixer::start(VoiceId id, const Sound& sound, Controls controls, double fromSeconds,
                   double fadeInSeconds) {
     std::list<Voice> fresh;
-    // A loop fades in, because its first samples contain the end of the sound, which would click at full
-    // volume.
+    // A loop always fades in. Its recording begins with the echo of its own last notes, so that it repeats
+    // without a gap. Without the fade, this echo would set in abruptly when the loop is started, and click.
     const bool fadesIn = controls.paused || controls.looping || fadeInSeconds > 0;
     Voice& voice = fresh.emplace_back(id, controls, fadesIn ? 0 : controls.gain, sound);
     if (fromSeconds > 0) voice.reader.seek(fromSeconds);

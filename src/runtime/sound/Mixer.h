@@ -7,7 +7,8 @@
 namespace rt {
 
 // Mixes the sounds that are playing. The game's thread controls it; any thread may call `render` for samples.
-// Nothing it does can click or clip: gains glide, a stopped voice fades, and a limiter guards the sum.
+// Its output never clicks or clips: volumes change gradually, a stopped voice fades out, and a limiter keeps
+// the sum in range.
 class Mixer {
 public:
     using VoiceId = long;
@@ -27,7 +28,7 @@ private:
     struct Voice {
         VoiceId id;
         Controls controls;
-        float gain;  // glides towards Controls::gain
+        float gain;  // glides towards wantedGain()
         SoundReader reader;
         float fadeInPerSample = 0;  // 0 once the fade-in is over
         bool stopped = false;

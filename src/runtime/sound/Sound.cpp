@@ -6,7 +6,7 @@
 
 namespace rt {
 
-constexpr int FRAMES_BEFORE_A_SEEK = 12;  // a frame's data may begin up to this many frames earlier
+constexpr int FRAMES_BEFORE_A_SEEK = 12;  // an MP3 frame may need data from the frames before it
 
 // The sound's bytes, as the file that the decoder expects.
 struct SoundReader::Input {

@@ -29,14 +29,14 @@ private:
 };
 
 // Decodes a sound while it is heard. The silence that the format adds at both ends is left out, so a loop
-// repeats without a gap. Damage ends the sound early.
+// repeats without a gap. Damaged data ends the sound early.
 class SoundReader {
 public:
     SoundReader(Sound);
     SoundReader(const SoundReader&) = delete;
     ~SoundReader();
 
-    std::size_t read(std::span<StereoSample>);  // how many were read: fewer only at the end
+    std::size_t read(std::span<StereoSample>);  // fills the span, except at the end; returns the count
     void seek(double seconds);
 
 private:

@@ -48,8 +48,8 @@ private:
         std::string id;
         Sound sound;
         PlayOptions options;
-        float crowd;             // 1, and more for each copy of the sound that began just before
-        Milliseconds startedAt;  // moves on by the length of each pause
+        float crowd;             // above 1 if copies of the sound began just before; this one is then softer
+        Milliseconds startedAt;  // the real start plus the length of all pauses
         std::optional<Milliseconds> pausedAt;
         Handle completion;
     };

@@ -1,8 +1,8 @@
 // How sound works
 //
-// What is playing, and when it ends, is decided by the groups on the runtime's clock. The game therefore
-// behaves the same with a loudspeaker, without one, and on a virtual clock. A Mixer merely makes that
-// audible, and exists only while its output is used: by the audio device, or by a test that records it.
+// The groups decide, on the runtime's clock, what is playing and when it ends. The game therefore behaves the
+// same with a loudspeaker, without one, and on a virtual clock. A Mixer merely makes the sounds audible, and
+// exists only while its output is used: by the audio device, or by a test that records it.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 #include "runtime/sound/SoundGroup.h"
@@ -21,7 +21,7 @@ public:
 
     SoundGroup& group(std::string_view name);  // made when it is first asked for
 
-    // Off screen only. Sounds that are already playing are recorded from their current position.
+    // Only for a game without a window. Sounds that are already playing are recorded from where they are.
     void startRecording();
     std::vector<StereoSample> takeRecording();  // since the start, or since it was last taken
 

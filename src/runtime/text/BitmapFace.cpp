@@ -5,7 +5,7 @@
 namespace rt {
 
 BitmapFace::BitmapFace(float paintedSize) : _size(paintedSize) {
-    _bold = true;  // a picture cannot be made any bolder
+    _bold = true;  // so that bold text does not try to thicken the pictures
 }
 
 void BitmapFace::addLetter(char32_t code, Letter letter) {

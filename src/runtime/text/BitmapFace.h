@@ -8,8 +8,9 @@ namespace rt {
 // A font whose letters are pictures, painted at one size and stretched to any other.
 class BitmapFace final : public FontFace {
 public:
+    // All lengths are in pixels, at the painted size.
     struct Letter {
-        Texture picture;  // a unit is a pixel of the painted size; empty for a space
+        Texture picture;  // empty for a space
         Point corner;     // measured from the pen, which is on the baseline
         float advance = 0;
     };

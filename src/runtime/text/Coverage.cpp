@@ -13,7 +13,7 @@ void Coverage::add(const Coverage& part) {
     }
 }
 
-// Replaces each value by the average of those up to `radius` places before and after it in its line. There
+// Replaces each value by the average of all values of its line that are at most `radius` places away. There
 // are `lines` lines of `length` values.
 static void smearLines(std::vector<std::uint8_t>& values, int radius, int lines, int lineStep, int length,
                        int step) {

@@ -11,7 +11,10 @@ namespace {
 constexpr float SLANT = 0.2f, BOLD_GROWTH = 0.018f;  // BOLD_GROWTH: share of the font's size
 constexpr float UNDERLINE_BELOW = 0.14f, UNDERLINE_THICKNESS = 0.06f;  // shares of the font's size
 constexpr float OVERHANG = 0.4f;  // how far letters may reach beyond their lines: share of the font's size
-constexpr float FINEST = 2;       // pixels per unit, at least, because letters can only lie on whole pixels
+// A text is painted with at least this many pixels for each unit of its size, even if the screen shows fewer.
+// Each letter begins at a whole pixel, so in a coarser picture the gaps between letters would look uneven.
+// Only a text that would be too large for a texture gets fewer pixels.
+constexpr float FINEST = 2;
 
 Pixel colored(Color color, float alpha) {
     const auto channel = [&](int shift) { return std::uint8_t(float(color >> shift & 255) * alpha + 0.5f); };

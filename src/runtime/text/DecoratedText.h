@@ -4,21 +4,21 @@
 
 namespace rt {
 
-// A glow round the letters, or, with an offset, the shadow that they throw. A strong glow is an outline.
+// A glow round the letters. With an offset it looks like a shadow, with a high strength like an outline.
 struct TextGlow {
     Color color = 0;
     float alpha = 1, strength = 2;
-    Point blur{4, 4};  // how far it spreads, in each direction
+    Point blur{4, 4};  // each pass spreads the glow by half of this, across and down
     int passes = 1;    // blur passes; more look rounder
     Point offset;
-    bool inner = false;     // drawn inside the letters
-    bool knockout = false;  // the letters are cut out
-    bool hidesText = false;
+    bool inner = false;      // drawn inside the letters
+    bool knockout = false;   // shows only the glow; an outer glow has holes in place of the letters
+    bool hidesText = false;  // shows only the glow, also in place of the letters
 
     bool operator==(const TextGlow&) const = default;
 };
 
-// A text with effects that single letters cannot have. With a decoration, it is painted as one picture
+// A text with effects that cannot be drawn letter by letter. With a decoration, it is painted as one picture
 // whenever it has changed, and the outlines and the shadow of its format do not show.
 class DecoratedText : public TextField {
 public:
@@ -26,7 +26,7 @@ public:
 
     struct Decoration {
         bool italic = false, underline = false;
-        std::vector<TextGlow> glows;  // each treats the result of the earlier ones as its letters
+        std::vector<TextGlow> glows;  // each is applied to the result of the one before
 
         bool operator==(const Decoration&) const = default;
     };

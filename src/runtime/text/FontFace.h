@@ -20,7 +20,7 @@ struct ShapedGlyph {
 };
 
 struct GlyphPicture {
-    Texture texture;  // a unit is a pixel; empty for a space
+    Texture texture;  // sized in screen pixels; empty for a space
     Point corner;     // measured from the pen
 };
 

@@ -38,7 +38,7 @@ bool isOfFamily(FcPattern* font, const std::string& family) {
 
 struct Fonts::Libraries {
     FT_Library freeType = nullptr;
-    FcConfig* deviceFonts = nullptr;  // reading its lists takes a while, and most runs never need them
+    FcConfig* deviceFonts = nullptr;  // loaded when first needed, because that takes a while
 
     Libraries() { require(FT_Init_FreeType(&freeType) == 0, "FreeType does not start"); }
     ~Libraries() {
@@ -124,7 +124,7 @@ FontFace& Fonts::faceFor(char32_t letter, FontFace& wanted) {
     return known->second ? *known->second : wanted;
 }
 
-// The boldest font of a family on this machine, as all lettering of the game is bold.
+// Finds a font of this machine, extra bold if possible, because all lettering of the game is bold.
 FontFace* Fonts::deviceFace(const std::string& family, char32_t letter) {
     const Pattern wanted(FcPatternCreate(), FcPatternDestroy);
     FcCharSet* letters = FcCharSetCreate();

@@ -5,7 +5,7 @@
 namespace rt {
 namespace {
 
-constexpr int PAGE_SIZE = MAX_TEXTURE_SIZE / 2 - 2;  // four of them, with their gutters, fill a layer
+constexpr int PAGE_SIZE = MAX_TEXTURE_SIZE / 2 - 2;  // four pages and their borders fill a texture layer
 constexpr int MOST_PAGES = 4;
 
 Coverage padded(const Coverage& plain, int margin) {
@@ -58,7 +58,8 @@ Texture GlyphPages::shelve(Bitmap bitmap) {
         int y = _shelves.empty() ? 0 : _shelves.back().y + _shelves.back().height;
         const int shelfHeight = std::min(height + height / 8, PAGE_SIZE);
         if (!_page || y + shelfHeight > PAGE_SIZE) {
-            // Pictures of earlier screens pile up, so all are dropped, and the current ones made again.
+            // Pictures of earlier screens pile up. So after MOST_PAGES pages all pictures are dropped, and
+            // those that are still in use are made again.
             if (_pagesBegun++ % MOST_PAGES == 0) _pictures.clear();
             _page = Texture::ofPage(make<TexturePage>(PAGE_SIZE, PAGE_SIZE), 1);
             _shelves.clear();

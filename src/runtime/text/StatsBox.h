@@ -3,7 +3,7 @@
 
 namespace rt {
 
-// Frames, draw calls and live objects, for developers: a line at an edge of the stage.
+// For developers: a line on the stage with the frame rate, draw calls and live objects.
 class StatsBox : public TextField {
 public:
     // Replaces the box that is on show. "left", "center" or "right"; "top", "center" or "bottom".

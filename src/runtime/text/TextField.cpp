@@ -1,6 +1,6 @@
 // Glyphs are drawn from pictures made for the size at which they reach the screen, so text is sharp in any
-// window. Each of these sizes is 1.4 times the one before, so a popup that zooms in needs only two or three,
-// and a number that counts up needs no new pictures.
+// window. Each of these sizes is 1.4 times the one before, so a popup that zooms in needs only two or three.
+// All texts share the pictures, so a number that counts up needs no new ones.
 #include "runtime/text/TextField.h"
 
 #include "runtime/Runtime.h"
@@ -19,7 +19,8 @@ constexpr float LARGE_SIZE = 64;
 
 int pixelSizeFor(float size, const Matrix& toScreen) {
     const float stageScale = runtime().stage().pixelsPerUnit();
-    // Large letters take milliseconds to make and scale well, so one size serves them while they pop in.
+    // Large letters take milliseconds to make, but still look good when they are stretched. So their pictures
+    // are not made again while a popup zooms in.
     if (size >= LARGE_SIZE) return int(std::lround(std::clamp(size * stageScale, 8.f, 256.f)));
     const float scale =
         std::clamp(std::sqrt(std::abs(toScreen.determinant())), stageScale * 0.6f, stageScale * 2);
@@ -30,7 +31,7 @@ int pixelSizeFor(float size, const Matrix& toScreen) {
 // One pass over all glyphs: the shadow, an outline, or the letters themselves.
 struct Coat {
     Color color;
-    float alpha = 1, grownBy = 0, blur = 0;  // lengths at the format's size
+    float alpha = 1, grownBy = 0, blur = 0;  // lengths for the full font size; they shrink with the text
     Point offset;
     std::optional<Color> bottomColor;
 };

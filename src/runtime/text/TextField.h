@@ -33,10 +33,10 @@ public:
 
     Rect textBounds() const;  // of the lines, in its own space
     float shownSize() const;  // the font size after shrinking
-    bool overflows() const;   // true if the text does not fit the box
+    bool overflows() const;   // true if the text does not fit the box, even after shrinking
 
-    // For a caret: the place of the letter at a byte of the text (the top of the letter's left side), and the
-    // byte of the letter at a place.
+    // For a caret: the top left corner of the letter at `byte`, and the byte before which the caret goes
+    // after a tap at `local`.
     Point positionOf(std::size_t byte) const;
     std::size_t byteAt(Point local) const;
 

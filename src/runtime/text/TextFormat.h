@@ -12,13 +12,13 @@ enum class VAlign { Top, Center, Bottom };
 
 struct TextOutline {
     Color color = 0;
-    float width = 0;  // how far it reaches beyond the letter: half of a drawing's stroke width
+    float width = 0;  // how far it reaches beyond the letter; to match an SVG, half its stroke-width
     float alpha = 1;
 
     bool operator==(const TextOutline&) const = default;
 };
 
-// Lies below the widest outline. Without an offset it is a glow.
+// Drawn behind the outlines, and as wide as the widest of them. Without an offset it is a glow.
 struct TextShadow {
     Color color = 0;
     float alpha = 0.5f;

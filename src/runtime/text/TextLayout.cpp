@@ -31,7 +31,8 @@ bool mayBreakBetween(char32_t before, char32_t after) {
     if (isSpace(after) || NEVER_FIRST.find(after) != NEVER_FIRST.npos) return false;
     if (NEVER_LAST.find(before) != NEVER_LAST.npos) return false;
     if (isKatakana(before) && isKatakana(after)) return false;
-    if (before >= '0' && before <= '9') return false;  // keeps a number and the word after it together
+    // A number stays with the letter directly after it, as in 3つ.
+    if (before >= '0' && before <= '9') return false;
     return isSpace(before) || before == '-' || isIdeographic(before) || isIdeographic(after);
 }
 
@@ -39,7 +40,7 @@ bool isHiragana(char32_t letter) {
     return letter >= U'ぁ' && letter <= U'ゟ';
 }
 
-// Japanese phrases end in hiragana, and most begin with something else, or with a polite お or ご before it.
+// Japanese phrases end in hiragana. Most begin with another script, which a polite お or ご may precede.
 bool mayBreakBetweenPhrases(char32_t before, char32_t after, char32_t next) {
     const auto isPolite = [](char32_t letter) { return letter == U'お' || letter == U'ご'; };
     constexpr std::u32string_view ENDS = U"、。！？…」』）";

@@ -38,7 +38,7 @@ private:
     float advanceOf(std::size_t glyph, const TextFormat&) const;
     float widest() const;
 
-    int _phrasesSplit = 0;  // how many the last `breakLines` has split
+    int _phrasesSplit = 0;  // the number of phrases that the last `breakLines` split
 };
 
 }  // namespace rt

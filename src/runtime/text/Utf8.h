@@ -8,7 +8,7 @@ struct Letter {
     std::size_t bytes;
 };
 
-// The letter that begins at `byte`. Bytes that are no UTF-8 give the replacement letter, one by one.
+// The letter that begins at `byte`. Each byte that is not valid UTF-8 gives a replacement character.
 constexpr Letter letterAt(std::string_view text, std::size_t byte) {
     constexpr Letter INVALID{0xfffd, 1};
     const auto first = static_cast<unsigned char>(text[byte]);

@@ -61,7 +61,7 @@ void Input::finish(int id, Point at, bool cancelled) {
     touch.previous = std::exchange(touch.global, at);
     touch.seconds = now() - finger.beganAt;
     if (first && first != receiver) {
-        // The object left the stage under the finger, and may come back: it must not stay pressed.
+        // The touched object has left the stage. If it comes back, it must not still look pressed.
         Touch lost = touch;
         lost.cancelled = true;
         lost.target = first.get();

@@ -26,7 +26,7 @@ public:
 
     struct Tap {
         Point at;
-        Milliseconds when;  // since the start
+        Milliseconds when;  // since the runtime started
     };
     const std::optional<Tap>& lastTap() const { return _lastTap; }
 

@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// Letters, digits and signs are their own small characters: `Key('a')`. Escape is Back.
+// The key of a letter, digit or sign is its character, in lower case: `Key('a')`. Escape is Back.
 enum class Key {
     Backspace = 8,
     Tab = 9,
@@ -41,8 +41,8 @@ struct KeyPress {
     bool repeated = false;
 };
 
-// They bubble from the object that has the focus (see Input), or are sent on the stage. `event.stop()`
-// consumes the key.
+// These messages bubble from the object that has the focus (see Input). If none has it, they are sent on the
+// stage. `event.stop()` consumes the key.
 inline constexpr Message<KeyPress> KEY_DOWN{"keyDown"};
 inline constexpr Message<KeyPress> KEY_UP{"keyUp"};
 inline constexpr Message<std::string> TEXT_INPUT{"textInput"};  // UTF-8

@@ -7,20 +7,20 @@ namespace rt {
 enum class TouchPhase { Hover, Began, Moved, Ended, Left };
 
 // One finger, or the mouse. From Began to Ended it stays with the object that it began on; if that leaves the
-// stage meanwhile, its nearest former ancestor gets the rest.
+// stage meanwhile, its nearest former ancestor gets the rest of the touch.
 struct Touch {
     int id = 0;
     TouchPhase phase = TouchPhase::Hover;
-    bool cancelled = false;           // with Ended: by a lock, `Input::capture`, or a window without focus
+    bool cancelled = false;           // with Ended: interrupted, for example by a lock or `Input::capture`
     Point global, previous, start;    // on the stage
     double seconds = 0;               // since it began
-    DisplayObject* target = nullptr;  // for this delivery only
+    DisplayObject* target = nullptr;  // valid only while the message is delivered
 
     bool isOn(const DisplayObject& object) const { return target && target->isWithin(object); }
     Point in(const DisplayObject& space) const { return space.globalToLocal(global); }
 };
 
-// All three bubble from the object under the finger.
+// TOUCH and TAPPED bubble from the target of the touch, WHEEL from the object under the pointer.
 inline constexpr Message<Touch> TOUCH{"touch"};
 inline constexpr Message<Touch> TAPPED{"tapped"};  // sent after Ended, if the finger hardly moved
 inline constexpr Message<float> WHEEL{"wheel"};    // notches; positive is away from the player

@@ -1,5 +1,5 @@
-// The parameters and coded values that the collector knows. Most hooks write the names out instead, so that a
-// map in the code looks like the row in the collector.
+// The parameters, and some of their values, that the analytics collector on the server knows. No code uses
+// this list: TrackingManager writes the names out, so that its maps look like the collector's rows.
 #pragma once
 #include <string_view>
 

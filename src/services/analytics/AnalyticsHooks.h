@@ -1,4 +1,4 @@
-// The events that the collector knows.
+// The events that the analytics collector on the server knows.
 #pragma once
 #include <string_view>
 

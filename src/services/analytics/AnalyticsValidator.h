@@ -1,4 +1,4 @@
-// The rules for well-formed events of the economy.
+// Checks the analytics events of the economy: what the player is given, buys and uses.
 #pragma once
 #include "data/Value.h"
 
@@ -34,15 +34,15 @@ private:
 
 class HookFactory {
 public:
-    // Gives the factory's only validator the rules for this event, and returns it.
+    // Returns a validator with the rules for this event. It is valid until the next call.
     HookValidator& createHookValidator(std::string_view id, const rt::Value& values);
 
 private:
     HookValidator _validator;
 };
 
-// Called for every event of the economy, but checks nothing: all events are sent as they are. To apply the
-// rules, use the factory.
+// TrackingManager passes every event of the economy to `validate`, which checks nothing at present. Only
+// tests apply the rules, with a HookFactory.
 struct AnalyticsValidator {
     void validate(std::string_view /*id*/, const rt::Value& /*values*/) const {}
 

@@ -1,4 +1,4 @@
-// Sends a GAME_BONUS report for everything that the player is given.
+// Reports what the player is given, mostly as GAME_BONUS events.
 #include "services/ServicesManager.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/InboxSize.h"

@@ -2,6 +2,6 @@
 
 namespace game {
 
-int inboxSize();  // number of letters in the player's inbox; defined by the inbox
+int inboxSize();  // number of letters in the player's inbox; defined in features/social/inbox
 
 }  // namespace game

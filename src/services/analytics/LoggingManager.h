@@ -9,7 +9,7 @@ namespace game {
 struct LoggingManagerConfigVO {
     bool enabled = false;
     bool loadingInfo = false, requestStart = false, quests = false, pregame = false, levelMetrics = false;
-    // Sections of the snapshot.
+    // Sections of the snapshot that logInKibanaInfo writes.
     bool userInfo = false, deltaInfo = false, eventsInfo = false, featuresInfo = false;
 
     static Config<LoggingManagerConfigVO> get();
@@ -22,7 +22,7 @@ public:
     static constexpr rt::Name NAME = "LoggingManager";
     static constexpr rt::Logger logger = rt::getLogger("com.fernlight.framework.utils.LoggingManager");
 
-    bool isFeatureEnabled(std::string_view featureId = {}) const;  // a feature without a switch counts as on
+    bool isFeatureEnabled(std::string_view featureId = {}) const;  // also true for a feature without a switch
 
     void logMessage(std::string_view featureId = {}, std::string_view message = {}) const;
     void logInKibana(std::string_view featureId = {},

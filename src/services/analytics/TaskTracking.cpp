@@ -1,5 +1,5 @@
-// Reports tasks: everything that has a beginning, a progress and an end. The hooks here need only their
-// parameters.
+// Reports how tasks, such as quests, start, progress and end. Reports that need a feature's data are in
+// features/tracking.
 #include "runtime/clock/TimeSource.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/Logging.h"

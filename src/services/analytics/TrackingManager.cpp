@@ -23,7 +23,7 @@ using rt::Value;
 
 namespace {
 
-const std::string REVAMP = "Zadoza";  // put before each popup's code
+const std::string REVAMP = "Zadoza";  // appPopupShowed and appPopupClicked put it before the popup's code
 
 constexpr struct {
     int id, number;
@@ -107,7 +107,8 @@ int TrackingManager::whereThePlayerIs() {
     return isOnHub() ? Singleton::user().currentMapLevel() : RoundRecord::current().mapLevel();
 }
 
-// 1 until the profile is set up, because the number of levels is unknown before.
+// The highest unlocked level, or 1 until the player's profile is set up. Before that, EpisodesConfig is
+// perhaps not loaded yet, and `unlockedLevelId` needs it.
 int TrackingManager::levelCd() {
     return Singleton::user().inited() ? Singleton::user().unlockedLevelId() : 1;
 }
@@ -255,7 +256,7 @@ void TrackingManager::socialClick(Text socialRef, Text trackingId, Text networkI
                                                {"network", inCapitals(networkId)}}));
 }
 
-// The player's name, address and gender stay on the device.
+// Deliberately leaves out the player's name, email address, birth date and gender.
 void TrackingManager::socialConnect(Text socialRef, Text lastInviteId) {
     const std::string socialId = Singleton::gs().socialId();
     if (socialId.empty()) return pushToTrackingLib(SOCIAL_CONNECT);

@@ -1,8 +1,8 @@
 // Everything that the game reports about itself
 //
 // A hook turns something that happened into an event of AnalyticsHooks.h with a flat map of parameters, and
-// passes it to the client, which posts events in batches. Events are dropped until the first session is open.
-// Hooks that need a feature's data are defined in features/tracking.
+// passes it to AnalyticsManager, which posts events in batches. Events are dropped until the first session is
+// open. Hooks that need a feature's data are defined in features/tracking.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"
@@ -26,7 +26,7 @@ struct TutorialStep {
     std::string what;
 };
 
-// What the hooks need to know about a quest, a season of the story, and a round between two teams.
+// The next three records tell the hooks about a quest, a season of the story, and a round between two teams.
 struct TrackedQuest {
     std::string id;
     int target = 0;
@@ -63,7 +63,8 @@ struct TrackedTeams {
 class TrackingManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "TrackingManager";
-    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...parameters}, sent or not
+    // Sent for every event, even if it is then dropped. The value has the parameters, and the id as "event".
+    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};
     static constexpr std::string_view LEVEL_METRICS = "levelMetrics";
     using Text = std::string_view;
     using Map = rt::Value;
@@ -88,8 +89,9 @@ public:
     void gamePowerUpCustomItem(Text typeCD, Map trackingData);
 
     // ---- purchases and grants ----
-    void onStoreBuy(const rt::Value& purchase);  // call it before the price is taken, or add `isPaid`; for
-                                                 // a part of the story, `variations.nextPart` names it
+    // Call this before the price is taken, or add `isPaid` to the record. If a part of the story is bought,
+    // `variations.nextPart` is its id.
+    void onStoreBuy(const rt::Value& purchase);
     void trackStickerPackPurchase(Text stickerPackId, int price);
     void trackHoloConvert(Text name, int stickersConverted);
     void trackMTX(Text productId, const MTXTrackingData&);
@@ -114,7 +116,7 @@ public:
     // ---- the features' tasks ----
     void eventStarted(const EventDef&);
     void eventGoalCompleted(const EventDef&, Text goalId);
-    void eocUserRank(int userRank, int userScore, bool endOfRound = false);  // ranks count from 0
+    void eocUserRank(int userRank, int userScore, bool endOfRound = false);  // the best player has rank 0
     void highRollersEventEnd(const EventDef&, int userRank, int userScore);
     void teamPicked(const EventDef&, Text teamId, const TrackedTeams&);
     void teamProgress(const UserEventProgressVO&, const TrackedTeams&);
@@ -191,7 +193,7 @@ private:
     void pushValidated(Text id, const Map& values);
     void pushAndFlush(Text id, const Map& values);
 
-    // Values that many events contain.
+    // Helpers for values that many events contain.
     static rt::Value ifGiven(Text text) { return text.empty() ? rt::Value() : text; }
     static double share(double part, double whole) { return whole > 0 ? part / whole : 0; }
     static int levelCd();
@@ -216,7 +218,6 @@ private:
     AnalyticsValidator _analyticsValidator;
 };
 
-// Measures loading times.
 class LoadingTimeTracker : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LoadingTimeTracker";

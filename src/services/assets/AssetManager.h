@@ -5,9 +5,9 @@
 // puts these into the tables (AssetStore, which has the lookups: getTexture, getXml, getByteArray, ...).
 // Atlases are built last, when all their pages have been loaded.
 //
-// Files on this machine are read on the game's thread, so a load takes the same frames in every test. That is
-// quick because nothing is decoded yet: a picture's pixels wait until they are drawn, a sound until it is
-// heard.
+// Files on this machine are read on the game's thread, so a load takes the same number of frames in every
+// test. That is quick because nothing is decoded yet: pictures are decoded in later frames, sounds while they
+// are heard.
 //
 // A run never fails. A file that is missing or damaged is logged once, and look-ups return a default.
 #pragma once
@@ -45,15 +45,16 @@ public:
     std::string enqueueWithName(QueueEntry, Reload = Reload::IfMissing);
     int numQueuedAssets() const { return int(_queue.size()); }
 
-    // Loads everything that is queued. Reports 1 exactly once, when these files and those of earlier runs are
-    // loaded. If there is nothing to wait for, it reports before it returns.
+    // Loads everything that is queued, and reports the progress up to 1. It reports 1 exactly once, when
+    // these files and those of earlier runs are loaded. It does not wait for earlier runs with files from the
+    // web. If there is nothing to load or to wait for, it reports 1 before it returns.
     void loadQueue(Progress);
-    void loadQueueAtOnce();  // within this frame, for the very first picture; not for files from the web
+    void loadQueueAtOnce();  // loads before it returns; not for files from the web
     bool isLoading() const { return !_runs.empty(); }
     void loadFinished();  // sends "assets_loading_complete" on the bus
 
     void unload(const std::string& name);  // removes a file's assets, even if the file is still being loaded
-    void purgeQueue();                     // runs in progress never report again
+    void purgeQueue();                     // also cancels loading; its callbacks are not called again
     void purge();
 
     float scaleFactor;

@@ -56,7 +56,7 @@ std::optional<std::string> findContent(std::string_view path) {
     try {
         if (auto source = DLC::resolvePath(path, DLC::Prefer::Downloaded)) return source;
     } catch (const NativeError&) {
-        // Without a downloader there are no downloaded files.
+        // If the downloader fails, only shipped files are used.
     }
     const auto shipped = FileDownloader::obtainFile(std::string(path));
     return shipped.exists() ? std::optional(shipped.path) : std::nullopt;
@@ -66,7 +66,7 @@ std::vector<std::string> listContent(std::string_view folder) {
     try {
         if (auto sources = DLC::getDirectoryListing(folder); !sources.empty()) return sources;
     } catch (const NativeError&) {
-        // Without a downloader there are no downloaded files.
+        // If the downloader fails, only shipped files are used.
     }
     return listSources(folder);
 }

@@ -14,14 +14,14 @@ enum class IfMissing { Placeholder, Nothing };
 // later sound replaces an earlier one. A removed asset continues to exist while anything uses it.
 class AssetStore : public rt::EventDispatcher {
 public:
-    static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // sent for the first damaged file of a run
+    static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // sent once, for the first damaged file
 
     template <class T> using Table = std::map<std::string, T, std::less<>>;
     using Names = std::vector<std::string>;  // sorted, ignoring case
 
-    // A missing texture is replaced by a transparent placeholder of 100 by 100. With `subtle_missing_texture`
-    // the placeholder is marked with the requested name, so that isMarkedPlaceholder can tell it from a
-    // picture.
+    // A missing texture is replaced by a transparent placeholder of 100 by 100. If FeaturesConfig switches
+    // `subtle_missing_texture` on, the placeholder has the requested name, by which isMarkedPlaceholder
+    // recognises it.
     rt::Texture getTexture(std::string_view name, IfMissing = IfMissing::Placeholder);
     std::vector<rt::Texture> getTextures(std::string_view prefix, IfMissing = IfMissing::Placeholder);
     bool hasTexture(std::string_view name) const { return findTexture(name); }
@@ -61,8 +61,8 @@ public:
     void removeObject(std::string_view name);
     void removeByteArray(std::string_view name);
 
-    // A bundle owns its members; any other file owns the asset of the same name. Removing an owner removes
-    // its assets, except sounds, fonts, and assets that another owner has added, too.
+    // `owner` is the name of the file that contained the asset. removeZlibAssets removes all assets of that
+    // file, except sounds, fonts, and those that another file contained, too.
     void addZlibAsset(const std::string& owner, const std::string& assetName);
     void removeZlibAssets(const std::string& owner);
 

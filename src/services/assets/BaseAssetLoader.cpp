@@ -22,7 +22,7 @@ bool BaseAssetLoader::enqueueTemporaryScenes(const Scenes& scenes, Sweep sweep,
     return scenes.empty() || enqueue(scenes, Registry::Temporary);
 }
 
-// A registered scene stays in its registry. Only files that have been downloaded since are added to it.
+// A scene that is already registered stays in its registry, and only its newly downloaded files are enqueued.
 bool BaseAssetLoader::enqueue(const Scenes& scenes, Registry registry) {
     bool anyIsNew = false;
     for (const std::string& scene : scenes) {

@@ -3,9 +3,9 @@
 //     loader.enqueueTemporaryScenes({"uiMap", "CostumeLookup"});
 //     loader.loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS, guarded([this] { show(); }));
 //
-// A scene is a group of files whose names begin alike. Permanent scenes stay for the run. Temporary scenes
-// belong to the current screen: enqueueing a list of them first frees all others (the sweep), so home and
-// level replace each other in memory. Vignette scenes are freed only by their own function.
+// A scene is a group of files whose names begin alike. Permanent scenes stay loaded. Temporary scenes belong
+// to the current screen: enqueueing a list of them first frees all others (the sweep), so home and level
+// replace each other in memory. Vignette scenes are freed only by unloadVignettesScenes.
 #pragma once
 #include "services/assets/AssetLoaderCallersId.h"
 #include "services/assets/AssetManager.h"
@@ -27,7 +27,8 @@ public:
     static constexpr rt::Message<double> COMPLETE{"complete"};
     static constexpr std::int64_t MINIMUM_LOAD_TIME = 3000;  // milliseconds
 
-    // These return true if a scene was new. A scene without files counts as loaded, too.
+    // These return true if they added a scene, or a file that has been downloaded since its scene was added.
+    // A scene without files is no error.
     bool enqueueTemporaryScenes(const Scenes&, Sweep = Sweep::Others, const Scenes& preventUnloadScenes = {});
     bool enqueueOnDemandScene(const Scenes& scenes) { return enqueue(scenes, Registry::Temporary); }
     bool enqueueCollectiblesBySetId(const Scenes& setIds) { return enqueue(setIds, Registry::Temporary); }
@@ -43,9 +44,9 @@ public:
     void unloadScenes(const Scenes& scenes) { unload(scenes, Registry::Temporary); }
     void unloadCollectible(const std::string& setId) { unloadScenes({setId}); }
     void unloadVignettesScenes(const Scenes& scenes) { unload(scenes, Registry::Vignette); }
-    void unloadAllScenes();  // except the sounds
+    void unloadAllScenes();  // except the permanent sounds
     LoadedScenes loadedScenes() const;
-    void enqueue(const LoadedScenes&);  // restores the result of `loadedScenes`
+    void enqueue(const LoadedScenes&);  // the scenes that `loadedScenes` returned earlier
     Scenes allAtlases() const;
 
     // Scenes that the start and the screens ask for

@@ -57,7 +57,7 @@ void checkFontTables(std::string_view bytes, const std::string& sourceName) {
         const std::size_t at = wordAt(bytes, entry + 8), length = wordAt(bytes, entry + 12);
         if (entry + ENTRY > bytes.size() || at + length > bytes.size())
             fail(sourceName, "table", at, "cut off");
-        if (bytes.substr(entry, 4) == "head") continue;  // its checksum is older than its contents
+        if (bytes.substr(entry, 4) == "head") continue;  // it was changed after its checksum was computed
         if (sumOfWords(bytes.substr(at, length)) != wordAt(bytes, entry + 4))
             fail(sourceName, "table", at, "damaged");
     }

@@ -16,7 +16,7 @@ Value orNull(std::string_view text) {
     return text.empty() ? Value(nullptr) : Value(text);
 }
 
-// The backend's client finds this extension by its name.
+// The backend's client calls the downloader's functions by name, through this table.
 using Given = gs::NEXHandler::Arguments;
 const gs::NEXHandler::Extension BY_NAME{
     "com.vantor.dlc.DLC",

@@ -21,8 +21,9 @@ namespace DLCPriority {  // lower values download first
 constexpr int PRIORITY_LOW = 5, PRIORITY_MEDIUM = 0, PRIORITY_HIGH = -5;
 }
 
-// Listen with `on(DLC::instance(), DLCFileEvent::EVENT_FILE_READY, ...)`. Without the extension no event is
-// ever sent, and every file comes from the package. A call that fails throws a NativeError.
+// Listen with `on(DLC::instance(), DLCFileEvent::EVENT_FILE_READY, ...)`. If the phone's downloader (the
+// native extension EXTENSION_ID) is missing, no event is ever sent, and every file comes from the package. A
+// call that fails throws a NativeError.
 class DLC : public NativeLibrary {
 public:
     static constexpr rt::Name NAME = "DLC";

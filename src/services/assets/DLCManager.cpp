@@ -17,7 +17,7 @@ using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Downloads");
 constexpr double PAUSE_BETWEEN_BUNDLES = 1;
-constexpr double RETRY_SECONDS[] = {5, 20, 80};  // after that, the series is skipped until the next start
+constexpr double RETRY_SECONDS[] = {5, 20, 80};  // after the last retry, the series waits for an app restart
 constexpr std::string_view FINISHED = "bundlesAlreadyDownloaded";
 
 struct DLCTracker {
@@ -78,8 +78,8 @@ void DLCManager::initDLC() {
     setupFirstBundleToDownload();
 }
 
-// The downloader also serves the backend's client, and may report an event twice, so only expected events
-// count.
+// The downloader also serves the backend's client, and may report an event twice, so unexpected events are
+// ignored.
 void DLCManager::listen() {
     const auto concerns = [this](const DLCEvent& event, Step step) {
         return _step == step && event.id == currentDownloadId();
@@ -170,7 +170,9 @@ void DLCManager::onManifestReady(const Value& manifest) {
     showCount();
 }
 
-// After an interruption, some manifests are read twice, but each path counts only once.
+// If the game was closed in the middle of a series, the next run first downloads the rest of the series, and
+// then goes through all its bundles from the first. So a manifest may arrive twice, but each path is counted
+// only once.
 void DLCManager::addFileToList(const std::string& path) {
     const std::string fileName = path.substr(path.rfind('/') + 1);
     if (_listedFiles.insert(path).second) ++_files[fileName.substr(0, fileName.find('-'))];

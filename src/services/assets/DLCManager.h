@@ -14,7 +14,7 @@ class IDioramaDef;
 
 struct DLCConfigVO {
     bool enabled = false;
-    // Platform -> the base names of its series.
+    // Platform -> its series. The series "worlds" has the bundles "worlds1", "worlds2" and so on.
     std::map<std::string, std::vector<std::string>> bundlesToDownload;
     rt::Value dlcWorlds, dlcFolders;
 
@@ -29,7 +29,7 @@ public:
     using Text = std::string_view;
 
     void initDLC();
-    void startDLC(Text bundleToDownload = {});  // continues this series or, without a name, the next one
+    void startDLC(Text bundleToDownload = {});  // continues the named series, or begins the next one
     bool isDLCDownloaded() const { return _avoidDLCChecks || _allDLCDownloaded; }
     void addDownloadedFile(Text fileName) { _downloadedFiles.emplace(fileName); }
 
@@ -43,7 +43,7 @@ public:
     bool isAtlasDownloaded(Text atlasName) const;
     bool isWorldLoaded(int worldId) const;
     bool isHeistSkinDownloaded(Text skin) const;
-    bool isDioramaDownloaded(const IDioramaDef&) const;  // defined by the diorama
+    bool isDioramaDownloaded(const IDioramaDef&) const;  // defined in features/diorama
     // The season's record: {id, episodes: [{scenes: [{parts}]}]}
     bool isNarrativeDownloaded(const rt::Value& narrativeSeason) const;
     bool isSeasonalNarrativeDownloaded(const rt::Value& seasonalNarrative, Text seasonalSkin) const;

@@ -1,5 +1,5 @@
-// A file counts as downloaded if it can be found, whenever and however it came. The manifests only tell which
-// other files belong to something and must be waited for.
+// A file counts as downloaded if it is on the device, even if it was shipped. The manifests only tell which
+// files belong together, so that a feature waits for all of them.
 #include "services/assets/AssetSources.h"
 #include "services/assets/DLCManager.h"
 
@@ -47,15 +47,15 @@ bool DLCManager::isAtlasDownloaded(Text atlasName) const {
            hasAllListed(sheet(atlasName, "-"));
 }
 
-// Shipped worlds have neither a map nor an icon, so these files count only if a bundle's manifest lists them.
+// Shipped worlds have neither a map nor an icon, so these are required only if a manifest lists them.
 bool DLCManager::isWorldLoaded(int worldId) const {
     const std::string world = std::to_string(worldId);
     return isFileDownloaded("levels/episode_" + world + ".zobj") && hasPicture("window_bg_" + world) &&
            hasAllListed("maps/hm_" + world + ".zobj") && hasAllListed(sheet("world" + world, "_icon"));
 }
 
-// The rigs of shipped skins are in sheets that are named after their figures. Only a bundle has them in one
-// sheet.
+// Only a downloaded skin has a "skelrigs_" sheet with all its figures, so this sheet is required only if a
+// manifest lists it. A shipped skin has a sheet for each figure.
 bool DLCManager::isHeistSkinDownloaded(Text skin) const {
     const std::string atlas = "heist_" + std::string(skin);
     return isAtlasDownloaded(atlas) && hasAllListed(sheet("skelrigs_" + atlas, "-"));

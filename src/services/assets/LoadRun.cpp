@@ -85,9 +85,9 @@ void LoadRun::startNext() {
         _reading = afterMs(0, [this] { readOn(); });
 }
 
-// Files on this machine are read one after the other, for as long as that does not delay a frame. A virtual
-// clock does not advance meanwhile, so then the bytes are limited instead, and a load takes the same number
-// of frames in every test.
+// Reads files on this machine for a few milliseconds in each frame. A test's clock stands still while this
+// function runs, so there it reads a fixed number of bytes instead, and a load always takes the same number
+// of frames.
 void LoadRun::readOn() {
     const rt::Milliseconds end = rt::sinceStart() + READING_MS_A_FRAME;
     const bool timeStandsStill = rt::runtime().time().isVirtual();
@@ -107,7 +107,9 @@ void LoadRun::read(std::size_t element) {
         _bytesRead += file->view().size();
         const auto bytes = std::make_shared<const rt::FileBytes>(std::move(*file));
         process(element, extension, bytes);
-        bytes->lookAway();  // a font's bytes stay on the disk
+        // `bytes` is a mapped file, which fonts and sounds keep and read again later. Until then, `lookAway`
+        // frees its memory.
+        bytes->lookAway();
     } else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);
@@ -162,7 +164,7 @@ void LoadRun::store(std::size_t element, Asset asset) {
     if (!asset.bundle.empty()) _assets.addZlibAsset(asset.bundle, name);
 
     if (auto* texture = std::get_if<rt::Texture>(&asset.content)) {
-        // If there is a window, the page is loaded now, because loading it during a move would delay a frame.
+        // If there is a window, the picture is decoded soon, so that its first showing delays no frame.
         if (!rt::runtime().options().offScreen) texture->preload();
         return _assets.addTexture(name, *texture);
     }
@@ -262,7 +264,8 @@ void LoadRun::buildAtlas(const Description& description) {
 }
 
 void LoadRun::reportEnd() {
-    // A separate callback, so that an exception in it does not keep the next run from ending.
+    // AssetManager::finishRuns calls this function for several runs in one loop. `guarded` catches exceptions
+    // of `_onProgress`, so that the loop still reaches the other runs.
     guarded([this] { _onProgress(1); })();
 }
 

@@ -195,8 +195,8 @@ rt::Bitmap decode(std::string_view bytes, const std::string& sourceName, Wanted 
     picture.fail("does not begin like a PNG, JPEG, WebP, GIF or KTX picture");
 }
 
-// A texture keeps its file's bytes instead of its pixels. So after the graphics context is lost, only the
-// visible pictures are decoded again, and no file or bundle is read again.
+// A texture keeps its file's bytes instead of its pixels, so after the graphics context is lost, only the
+// visible pictures are decoded again.
 struct PixelSource {
     rt::FileBytes bytes;
     std::string sourceName;
@@ -279,7 +279,7 @@ DecodedClip decodeClip(std::string bytes, const std::string& sourceName) {
     return clip;
 }
 
-// Equal frames are stored only once in the file.
+// A clip has a fixed frame rate, so a frame that is shown for longer is repeated.
 Clip clipOf(DecodedClip decoded) {
     if (decoded.stills.empty()) return {{textureOfPicture(std::move(decoded.bytes), 1, decoded.sourceName)}};
     const int frameMs =

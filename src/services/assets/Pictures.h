@@ -8,7 +8,7 @@ namespace game {
 rt::Bitmap decodePicture(std::string_view bytes, const std::string& sourceName);
 
 // Reads only the size now. The pixels are read when the texture is first drawn, and after each loss of the
-// graphics context. The phone's decoder reads WebP.
+// graphics context. WebP pictures are decoded by the phone (WebP.h).
 rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& sourceName);
 
 // A downloaded picture: the frames of an animated WebP, or the one frame of any other file.
@@ -19,15 +19,15 @@ struct Clip {
     bool moves() const { return fps > 0; }
 };
 
-// The frames of a clip. Any thread may decode them, and all damage is found at that time. Most clips are
-// shown much later, so each frame is compressed again, to a tenth of the size of its pixels.
+// A clip that waits to be shown, perhaps for long. So its frames are kept as PNGs, which need about a tenth
+// of the memory of their pixels. decodeClip may run on any thread, and throws if any frame is damaged.
 struct DecodedClip {
     struct Still {
         std::string png;
         int milliseconds;
     };
     std::string bytes, sourceName;
-    std::vector<Still> stills;  // empty for a still picture
+    std::vector<Still> stills;  // empty if nothing moves; then `bytes` has the picture
 };
 DecodedClip decodeClip(std::string bytes, const std::string& sourceName);
 Clip clipOf(DecodedClip);

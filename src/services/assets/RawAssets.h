@@ -20,12 +20,14 @@ struct FontFile {
 };
 
 struct RawFile {
-    std::string source;  // for messages
+    std::string source;  // for error messages
     std::string name;
     std::string extension;
     rt::SharedBytes bytes;
     float scale = 1;
-    rt::StoredBytes stored = bytes;  // for assets that keep the bytes
+    // The same content as `bytes`, for sounds. If the file is in an uncompressed bundle, `stored` is a part
+    // of the bundle itself, but `bytes` is a part of an unpacked copy. So sounds keep no copy in memory.
+    rt::StoredBytes stored = bytes;
 };
 
 struct Asset {
@@ -36,14 +38,14 @@ struct Asset {
 
 struct Unpacked {
     std::vector<Asset> assets;
-    std::vector<std::string> damage;  // a message for each asset that was left out
+    std::vector<std::string> damage;  // an error message for each damaged asset
 };
 
 // The extension decides how a file is read. Plain bytes that look like JSON or XML are parsed. For a bundle,
 // the result has all its members.
 Unpacked processRawAsset(RawFile);
 
-// Returns whether this is the first character, ignoring a byte-order mark, white space and zeros.
+// Ignores a byte-order mark, white space and zeros before the first character.
 bool byteArrayStartsWith(std::string_view bytes, char);
 
 }  // namespace game

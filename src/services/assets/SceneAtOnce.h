@@ -3,7 +3,8 @@
 
 namespace game {
 
-// For a popup with few drawings that are seldom needed. Loads them before it returns, and never frees them.
+// Loads a small scene that a popup seldom needs, and keeps it. Returns when the scene is loaded, or at once
+// if its texture `oneOfItsTextures` is already there.
 void loadSceneAtOnce(std::string_view scene, std::string_view oneOfItsTextures);
 
 }  // namespace game

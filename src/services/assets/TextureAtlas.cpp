@@ -11,7 +11,7 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("Assets");
 constexpr float SMALLEST_SCALE = 0.001f, LARGEST_SCALE = 1000;
 
-// Returns false if a number is NaN, too.
+// Also returns false if a number is NaN.
 bool liesWithin(const rt::Rect& part, float width, float height) {
     constexpr float ROUNDING = 0.01f;
     return part.x >= 0 && part.y >= 0 && part.width > 0 && part.height > 0 &&

@@ -14,7 +14,7 @@ namespace game {
 //     <TextureAtlas imagePath="perm-0.png">
 //       <Region name="panel" x="2" y="2" width="160" height="160" scale="1" slice="56 56 56 60"/>
 //
-// All values are in pixels except `slice`, which is in stage units. `scale` is the pixels for each unit; the
+// All values are in pixels except `slice`, which is in stage units. `scale` is in pixels per unit; the
 // default is the page's scale. If a region's transparent borders have been cut off, it also has trimLeft,
 // trimTop, fullWidth and fullHeight.
 class TextureAtlas {

@@ -32,8 +32,8 @@ private:
     std::string_view handOverCall() const override { return "setCorvaleThis"; }
 };
 
-// Returns a magenta square if there is no extension. Throws an rt::LoadError if the decoder returns no
-// picture.
+// Returns a magenta square if the phone's decoder (the native extension WebP::EXTENSION_ID) is missing.
+// Throws an rt::LoadError if the decoder returns no picture.
 rt::Bitmap DecodeWebP(std::string_view data, double scalar = 0, double disableHoudiniCheck = 0);
 
 }  // namespace game

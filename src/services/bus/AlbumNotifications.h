@@ -1,4 +1,3 @@
-// Sticker album.
 #pragma once
 #include "services/bus/NotificationType.h"
 

@@ -1,4 +1,4 @@
-// Install-attribution milestones.
+// Milestones that AdjustManager reports to the attribution service.
 #pragma once
 #include "services/bus/NotificationType.h"
 

@@ -22,7 +22,7 @@ constexpr rt::Message<> SNAIL_HEAD_PART_DESTROYED{"snailHeadPartDestroyed"};
 constexpr rt::Message<> SNAIL_BODY_PART_DESTROYED{"snailBodyPartDestroyed"};
 constexpr rt::Message<> GAME_MODE_BOSS_ATTACK{"gameModeBossAttack"};
 constexpr rt::Message<> GAME_MODE_BOSS_START{"gameModeBossStart"};
-constexpr rt::Message<> BOSS_SUPPRESS_CALLOUT{"boss_suppressCallout"};  // no callout until the tutorial ends
+constexpr rt::Message<> BOSS_SUPPRESS_CALLOUT{"boss_suppressCallout"};  // no BossCallout during the tutorial
 constexpr rt::Message<> UPDATE_BOSS_VIEW{"updateBossView"};
 constexpr rt::Message<rt::Value> OBJECT_ADDED{"objectAdded"};
 constexpr rt::Message<int> MATCH_TOKEN{"matchToken"};

@@ -1,4 +1,3 @@
-// Boosters.
 #pragma once
 #include "services/bus/NotificationType.h"
 

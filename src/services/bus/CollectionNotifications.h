@@ -12,7 +12,7 @@ constexpr rt::Message<> NEW_COLLECTIBLE{"newCollectible"};
 constexpr rt::Message<rt::Value> COMPONENT_RECEIVED{"componentReceived"};
 constexpr rt::Message<> COLLECTION_LOADED{"collectionLoaded"};
 constexpr rt::Message<> REFRESH_COLLECTIONS{"refreshCollections"};
-constexpr rt::Message<> STORE_BACK_BUTTON{"storeBackButton"};  // a box's confirmation has opened
+constexpr rt::Message<> STORE_BACK_BUTTON{"storeBackButton"};  // replace the close button by a back button
 constexpr rt::Message<> SHOW_COLLECTIONS{"showCollections"};
 constexpr rt::Message<rt::Value> SHOW_HIDE_COLLECTIONS_CATEGORY_LIST{"showHideCollectionsCategoryList"};
 constexpr rt::Message<rt::Value> ADD_COLLECTION_LIST{"addCollectionList"};

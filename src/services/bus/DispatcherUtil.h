@@ -4,8 +4,8 @@
 
 namespace game::DispatcherUtil {
 
-// Sends the message, but only once in each `window`, even if the dispatchers differ. So twenty pieces that
-// land together send it only once.
+// Sends the message, unless any dispatcher has sent it through this function within the last `window`. So
+// when twenty pieces land together, it is sent once.
 void dispatchOnceWithin(rt::EventDispatcher&, rt::Name, rt::Milliseconds window = 1);
 void reset();
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The bus of the text commands. Each command is sent as a message with the command's name:
+// A command is sent as a message with the command's name, such as GameCommandEvent{"autoplay"}.
 using GameCommandEvent = rt::Message<GameCommand>;
 
 class GameCommandDispatcher : public rt::EventDispatcher {

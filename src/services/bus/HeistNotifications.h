@@ -13,9 +13,10 @@ constexpr rt::Message<> HEIST_SET_END_STATE{"heistSetEndState"};
 constexpr rt::Message<> HEIST_BLOCK_BOUNCE{"heistBlockBounce"};
 constexpr rt::Message<> HEIST_KEEP_PLAYING_BUTTON_PRESSED{"heistKeepPlayingButtonPressed"};
 constexpr rt::Message<> HEIST_BOUNTY_UPDATED{"heistBountyUpdated"};
-constexpr rt::Message<bool> HEIST_VOSSBERG_CHANCE_UPDATED{"heistVossbergChanceUpdated"};  // true: no trap now
+// True if no closed door hides the trap: in the golden vault, and after the trap has been found.
+constexpr rt::Message<bool> HEIST_VOSSBERG_CHANCE_UPDATED{"heistVossbergChanceUpdated"};
 constexpr rt::Message<> HEIST_UPDATE_AUTOPLAY_BUTTON{"heistUpdateAutoplayButton"};
 constexpr rt::Message<> HEIST_PLAY_POPUP_SHOW{"heistPlayPopupShow"};
-constexpr rt::Message<bool> HEIST_TOP_BAR{"heistTopBar"};  // show the player's coins and bags
+constexpr rt::Message<bool> HEIST_TOP_BAR{"heistTopBar"};  // true: show the player's coins and gems
 
 }  // namespace game::NotificationType

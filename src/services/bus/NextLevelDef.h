@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Describes the level that was just finished, for the message "nextLevel".
+// The payload of the message NEXT_LEVEL. Despite its name, this record describes the level that was just
+// finished, not the next one.
 struct NextLevelDef {
     std::optional<std::string> source;  // event id, empty for a regular level; no value if unknown
 

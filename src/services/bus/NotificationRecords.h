@@ -1,5 +1,4 @@
-// The data of notifications about money and goods. If a notification contains only a number, a text or a
-// switch, it has no record here.
+// The data of notifications about events, levels, money and goods.
 #pragma once
 #include "data/Record.h"
 
@@ -31,13 +30,13 @@ struct LevelWon {
 };
 
 struct LevelLost {
-    std::string type;  // "quitButton" if the player has left
+    std::string type;  // "quitButton" if the player quit the level, otherwise empty
 
     static const rt::FieldList& fields();
 };
 
 struct OutOfLife {
-    bool minimap = false;  // on an event's own map
+    bool minimap = false;  // true if the player is on the map of an event
 
     static const rt::FieldList& fields();
 };
@@ -59,11 +58,11 @@ struct CurrencyPurchase {
     static const rt::FieldList& fields();
 };
 
-// Sent before the price is taken.
+// The data of "storeBuy", which is sent before the price is taken.
 struct StoreSale {
     std::string type, currency_type;
     rt::Value item;                  // the item's whole record
-    rt::Value mtx, transactionData;  // set if the item was paid with real money
+    rt::Value mtx, transactionData;  // only a subscription's renewal has transactionData; mtx is never set
 };
 
 // A purchase for real money that has been granted.
@@ -72,10 +71,10 @@ struct GrantedPurchase {
     rt::Value product;      // as the phone's store reports it
 };
 
-// Opens the store at the first item that gives at least `minValue` coins.
+// Opens the store at the first item that gives at least `minValue` coins or gems.
 struct StoreWish {
     int minValue = 0;
-    std::string tabId;  // the store's page to open; the popup for coins has only one page
+    std::string tabId;  // "coins" or "uranium"; ignored by the store's popup, which has no tabs
 
     static const rt::FieldList& fields();
 };
@@ -91,7 +90,7 @@ struct MovesOffer {
 
 struct BoostersChange {
     rt::Value boosters, pregame_boosters;  // name -> how many the player has now
-    std::string type, boost;               // the booster that has changed
+    std::string type, boost;               // what has changed: "booster" or "pregame_booster", and its name
     bool purchased = false;
 
     static const rt::FieldList& fields();

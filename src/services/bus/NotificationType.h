@@ -4,8 +4,8 @@
 //     bus().send(NotificationType::EXIT_GAME);
 //     on(bus(), NotificationType::NETWORK_STATUS_CHANGED, [this](bool online) {
 //
-// Tutorials and the console send these names and wait for them as text. So never change a value, even if it
-// is misspelt.
+// Tutorials and the console refer to a message by its text, such as "exitGame". So never change such a text,
+// even a misspelt one.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"
@@ -69,7 +69,7 @@ constexpr rt::Message<> MAP_ACTIVATED{"mapActivated"};
 constexpr rt::Message<> SCREEN_INVALIDATED{"screenInvalidated"};
 constexpr rt::Message<> LOAD_OVERLAY_COMPLETED{"loadOverlayCompleted"};
 constexpr rt::Message<> SHOW_MAIN_MAP_SCREEN{"showMainMapScreen"};
-constexpr rt::Message<std::string> CHANGE_CURRENT_SCREEN{"changeCurrentScreen"};  // the hub's page
+constexpr rt::Message<std::string> CHANGE_CURRENT_SCREEN{"changeCurrentScreen"};  // the page of home to show
 constexpr rt::Message<> START_SCROLLING_SCREEN{"startScrollingScreen"};
 constexpr rt::Message<std::string> END_SCROLLING_SCREEN{"endScrollingScreen"};
 constexpr rt::Message<rt::Value> NEW_SCREEN_READY{"newScreenReady"};

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What the quests of a feature count: {"Heist", "plays"}. RequirementType.h lists them.
+// A player's action that quests may count, such as {"Heist", "plays"}. The words are in RequirementType.h.
 struct QuestStep {
     std::string_view quest, step;
 };

@@ -1,4 +1,3 @@
-// Rewards.
 #pragma once
 #include "services/bus/NotificationType.h"
 

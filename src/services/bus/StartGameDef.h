@@ -8,7 +8,7 @@
 namespace game {
 
 struct RequestStartGameDef {
-    std::string eventId;  // if empty, the active event, if any
+    std::string eventId;  // empty: the active event, if there is one
     bool replay = false;
     std::function<void()> playCallback;
     std::function<void()> cancelCallback;

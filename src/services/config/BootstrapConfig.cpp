@@ -126,7 +126,7 @@ Config<void> BootstrapConfig::readOrFallBack(std::string_view name, const Value&
     }
 }
 
-// The player takes part in an A/B test as soon as the game first reads a document that the test changes.
+// When the game first reads a document, this reports the player's groups in the A/B tests that change it.
 void BootstrapConfig::reportGroups(std::string_view name, Derived& entry) {
     const Value groups = _deltas->getGSConfig(name)["ab"];
     if (!groups.members().empty() && !std::exchange(entry.groupsReported, true)) trackABTest(groups);

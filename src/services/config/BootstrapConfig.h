@@ -41,8 +41,8 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    // Reads documents from the package unless the asset manager has loaded them. Throws a LoadError if a
-    // bundle is missing or damaged.
+    // If no ConfigBundle is given, this reads the package's documents and layouts, and throws a LoadError if
+    // they are missing or damaged.
     void init();
     void init(AssetManager&);
     void init(ConfigBundle);
@@ -64,7 +64,7 @@ public:
     }
 
     static Config<FeaturesConfigVO> getFeaturesConfig();
-    static Config<GameConfigVO> getGameConfig();  // a new record also sets the settings of GameConfig
+    static Config<GameConfigVO> getGameConfig();  // also updates Singleton::gameConfig()
     static Config<EpisodesConfigVO> getEpisodeConfig();
     static LevelDictionary& getLevelDictionary();
 
@@ -73,18 +73,16 @@ public:
     const rt::Value& getGSDescriptor() const { return stored("GSDescriptorLive"); }
     const rt::Value& stored(std::string_view name) const { return _bundle.documents[name]; }
 
-    // The documents that have been derived so far, for the developers' viewer and for level files. These
-    // functions do not derive any others.
+    // These return only documents that have already been derived.
     rt::Value configData() const;
     rt::Value getConfigDataByName(std::string_view name) const;  // an empty object if it was not derived
 
-    // Applies the backend's delta and the player's modifier to `source`, and keeps the result under that
-    // name.
+    // Applies the backend's delta and the player's modifier to `source`, and keeps the result as `name`.
     const rt::Value& deriveFrom(std::string_view name, rt::Value source);
     void forget(std::string_view name);
 
-    // Uses the editor's version of a document. If T cannot read it, this throws a LoadError and changes
-    // nothing.
+    // For the developers' screens: replaces a document until the backend's configuration changes. If T cannot
+    // read the new document, this throws a LoadError and changes nothing.
     template <rt::Readable T> void loadCustomVO(const rt::Value& document, std::string_view name) {
         loadCustom(document, name, &read<T>);
     }

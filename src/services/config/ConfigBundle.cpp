@@ -57,7 +57,7 @@ std::string_view characterOf(std::string_view body, const Value& characters) {
     return longest;
 }
 
-// A speaker in a clip of the story gets the layout of the character whose body is shown.
+// Adds the layout that shows each speaker: "vignette_orlo" for the body "orlo_body".
 Value vignetteScreens(const Value& document) {
     Value screens = Value::array();
     for (Value screen : document["definitions"].elements()) {

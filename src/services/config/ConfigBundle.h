@@ -14,7 +14,8 @@ struct ConfigBundle {
     // Returns the compressed bytes of "JSONData", "Layouts" or "TextConfig_<locale>".
     using Source = std::function<std::optional<std::string>(const std::string& name)>;
 
-    // Throws a LoadError. Missing or damaged texts are replaced by those of `fallbackOf(locale)`.
+    // Throws a LoadError if the documents or layouts are missing or damaged. Missing or damaged texts are
+    // replaced by those of `fallbackOf(locale)`.
     static ConfigBundle load(const Source&, std::string_view locale);
 };
 

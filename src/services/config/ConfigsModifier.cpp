@@ -11,12 +11,11 @@ namespace {
 using rt::Value;
 
 constexpr std::string_view FEATURE = "ConfigModifier";
-// The record has a member for each modifier.
+// The save lists the modifiers that the player has had, as {name: true}.
 const SavedMembers MODIFIERS{"features.ConfigModifier", {{"*", Take::Offered}}};
 constexpr std::string_view OVERRIDE = "__override";
 
-// A change identifies an element of a list by its position. The position just after the last one adds an
-// element.
+// In a change to a list, the keys are positions. A key that equals the list's size adds an element.
 std::optional<std::size_t> positionIn(const Value& list, const std::string& key) {
     const auto position = std::size_t(Value(key).toInt());
     return std::to_string(position) == key && position <= list.size() ? std::optional(position)

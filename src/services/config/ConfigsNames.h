@@ -1,4 +1,4 @@
-// The names of the configuration documents. Each is a file <name>.json below content/config.
+// The names of the configuration documents. Most are a file <name>.json below content/config.
 #pragma once
 #include "data/Name.h"
 

@@ -1,14 +1,15 @@
 // How a delta changes a document
 //
-// The backend has a partial document for each name, which is written into the packaged one leaf by leaf:
+// A delta is a partial document from the backend, which is written into the packaged one leaf by leaf:
 //
 //     {"maxLives": 7}                          sets or adds a member; objects merge, null changes nothing
-//     {"caps": {"__tuning": {...}}}            replaces a member whole
-//     {"caps": "__del"}                        deletes it
+//     {"caps": {"__tuning": {...}}}            replaces "caps" by the inner object
+//     {"caps": "__del"}                        deletes "caps"
 //     {"tips": [null, null, {"minLevel": 9}]}  lists merge by position; null, false, 0 and "" change nothing
 //     {"tips": [null, "__del"]}                removes this element and all after it
 //
-// If no position of a list applies, as in [], the list replaces the old one.
+// An element that is null, false, 0 or "" in the old list is not changed either. If the delta's list neither
+// merges nor removes any element, it replaces the whole old list. So [] empties a list.
 #pragma once
 #include "data/Value.h"
 #include "services/ServicesManager.h"
@@ -19,12 +20,12 @@ namespace game {
 
 void writeLeaves(const rt::Value& delta, rt::Value& target);
 
-// Has the backend's deltas, and knows which documents have been derived since these last changed.
+// Applies the backend's deltas, and knows which documents are up to date with them.
 class DeltaHandlerManager : public IService {
 public:
     static constexpr rt::Name NAME = "DeltaHandlerManager";
 
-    void setGsInited(bool);  // applies the deltas from then on, and follows the backend's changes
+    void setGsInited(bool);  // true: from now on, the backend's deltas are applied
     void onConfigChange() { resetConfigTimes(); }
 
     bool isUpdateNeeded(std::string_view name) const { return !_fresh.contains(name); }

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A feature's settings must be an object. If a delta replaces them by anything else, such as false, that is a
-// mistake, and the packaged settings are used.
+// `album` and `dailyLogin` must be objects. If a delta replaces one of them by anything else, such as false,
+// that is a mistake, and the packaged settings are used.
 void FeaturesConfigVO::afterRead(const rt::Value&) {
     const rt::Value& packaged = Singleton::bootstrapConfig().stored(ConfigsNames::FEATURES_CONFIG);
     for (const auto& [name, settings] : {std::pair{"album", &album}, {"dailyLogin", &dailyLogin}})

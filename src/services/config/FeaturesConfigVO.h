@@ -105,14 +105,14 @@ struct FeaturesConfigVO {
     // Diagnostics
     bool buttonsTracking = false;
     bool sendATTInfoLogsToKibana = false;
-    int hockey_crash_history = 0;  // how many screens, popups and taps a crash report lists
+    int hockey_crash_history = 0;  // not used: a crash report has only the last screen, popup and tap
     bool subtle_missing_texture = false;
 
     void afterRead(const rt::Value&);
     static const rt::FieldList& fields();
 };
 
-// Four of the switches, under the names that other features use.
+// Shortcuts to four of these settings.
 struct FeaturesConfig {
     static bool ADS_ENABLED();
     static bool TOVREL_ENABLED();

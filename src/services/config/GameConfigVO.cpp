@@ -40,8 +40,8 @@ const rt::FieldList& GameConfigVO::fields() {
     return list;
 }
 
-// Without any world, a win would lead nowhere. The upper limit is there because levels above 9000 belong to
-// events.
+// There must be at least one world. A world has 20 levels, and levels above 9000 belong to events, so there
+// are at most 450 worlds.
 void GameConfigVO::afterRead(const rt::Value&) {
     constexpr int MOST_WORLDS = 450;
     maxEmbeddedEpisode = std::clamp(maxEmbeddedEpisode, 1, MOST_WORLDS);

@@ -23,7 +23,7 @@ struct GameConfigVO {
     rt::OrderedMap<CurrencyCap> caps;        // limits of balances, by currency
     rt::OrderedMap<CurrencyCap> visualCaps;  // limits of displayed balances
 
-    // These replace the settings in GameConfig, except when they are 0 or false
+    // `applyTo` copies these only if they are positive or true
     int maxLives = 0;
     int maxLivesReward = 0;
     int lifeReplenishTime = 0;  // seconds
@@ -38,7 +38,7 @@ struct GameConfigVO {
     bool analyticsValidatorEnabled = false;
     bool wrenlightRenderOnBackground = false;
 
-    // These always replace the settings in GameConfig, even if they are 0 or false
+    // `applyTo` always copies these
     bool pushNotesAskOnLoad = false;
     bool allowIntroSkip = false;
     std::string branch_build;

@@ -10,7 +10,7 @@ struct NotchConfigVO {
     double generalNotch = 0;
     rt::Value deviceSpecificNotch;  // model -> the height of its notch
 
-    std::optional<float> getNotchAdjustment(std::string_view deviceName) const;  // in stage pixels
+    std::optional<float> getNotchAdjustment(std::string_view deviceName) const;  // in stage units
 
     static Config<NotchConfigVO> get();
     static const rt::FieldList& fields();

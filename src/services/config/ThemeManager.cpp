@@ -17,7 +17,7 @@ using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Theme");
 
-constexpr float PUMPKIN_SINKS_BY = 0.2f;  // share of the pumpkin that the counter hides
+constexpr float PUMPKIN_SINKS_BY = 0.2f;  // share of a pumpkin's height that is below `counterHeight`
 
 struct BoosterLook {
     std::string_view season, type, armature, icon;

@@ -1,6 +1,6 @@
-// The game's look changes in two independent ways. A season, such as Halloween, is switched on by
-// "seasonal_skin" and shows when its sheet is on the device; it is chosen at the start and stays for the run.
-// The subscribers' theme shows while a subscription is active, and has priority over a season.
+// The game's look changes for seasons and for subscribers. "seasonal_skin" names the season, such as
+// Halloween. The game reads this name once, when it starts, and shows the season if its art is on the device
+// by then. The subscribers' theme shows while a subscription is active, and has priority over the season.
 #pragma once
 #include "runtime/display/Image.h"
 #include "services/config/BootstrapConfig.h"
@@ -26,22 +26,22 @@ public:
     std::string currentSeasonalName(Season = Season::IfDownloaded) const;
     bool assetsAvailable() const { return _seasonIsPackaged; }
 
-    // True if subscribers have a look of their own for this key, and the player is a subscriber. For AFriend,
-    // a subscription is assumed.
+    // Whether to use the subscribers' look for this key: there must be one, and the player must be a
+    // subscriber. With `AFriend`, the caller has already checked that the friend is a subscriber.
     enum class Subscriber { ThePlayer, AFriend };
     bool validateThemeCondition(std::string_view themeKey, Subscriber = Subscriber::ThePlayer) const;
 
     // If a theme lacks a value, the base theme's value is used.
     rt::Texture getThemedTexture(std::string_view textureName, int index = 0) const;
     rt::Color getThemedColor(std::string_view colorId) const;
-    static rt::Color getColorOf(std::string_view theme, std::string_view colorId);  // BASE, "popups_icons"
+    static rt::Color getColorOf(std::string_view theme, std::string_view colorId);  // such as "popups_icons"
 
     std::string_view getBoosterArmature(std::string_view type) const;  // empty if that booster has none
     std::string_view getBoosterIcon(std::string_view type) const;      // empty if the icon is the usual one
 
-    // Adds the season's decorations around the level. `counterHeight` is in stage coordinates. The
-    // decorations are children of `counterParent`; without a parent they stay on the stage until they are
-    // removed.
+    // Decorates the level's screen at Halloween. The counter is the juice bar's long table, between the
+    // customers and the board. `counterHeight` is the y of its middle on the stage. The decorations are added
+    // to `counterParent` or, if that is null, to the stage.
     enum class Scene { Counter, BossBattle };
     void gameWindowDecorAdd(float counterHeight, rt::Container* counterParent = nullptr,
                             Scene = Scene::Counter);

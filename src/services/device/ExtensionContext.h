@@ -48,7 +48,7 @@ private:
     std::vector<Native> _list;
 };
 
-// Thrown if there is no function or method of that name.
+// Thrown if a function or method does not exist, or if an argument is invalid.
 struct ArgumentError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -85,7 +85,7 @@ public:
 
     // Null if the extension is not installed. Both functions are defined in phone/.
     static rt::Ref<ExtensionContext> open(std::string_view id, std::string_view type);
-    static std::optional<std::string> getExtensionDirectory(std::string_view id);  // in the package
+    static std::optional<std::string> getExtensionDirectory(std::string_view id);  // a path in the package
 
     virtual Native call(std::string_view function, const NativeArguments& = {}) = 0;
 };

@@ -38,8 +38,8 @@ private:
 
 }  // namespace help
 
-// The help desk: `Singleton::service<Helpshift>()`. `initSDK` throws a runtime_error without the extension,
-// and so do all functions below it before `initSDK`.
+// The help desk: `Singleton::service<Helpshift>()`. Call `initSDK` before the functions below it, otherwise
+// they throw a runtime_error. `initSDK` itself throws one if there is no extension.
 class Helpshift : public NativeLibrary {
 public:
     static constexpr rt::Name NAME = "Helpshift";

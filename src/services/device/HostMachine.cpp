@@ -17,8 +17,8 @@ namespace {
 constexpr const char *ID_FILE = "device.id", *KEY_FILE = "device.key";
 constexpr rt::Milliseconds LINK_CHECK_INTERVAL = 2000;
 
-// Early versions let every user of the machine read these files, which give access to the player's copy on
-// the server.
+// Early versions let every user of the machine read these files, which give access to the player's account
+// on the server.
 void closeEarlyFiles() {
     const rt::Folder& storage = rt::runtime().storage();
     for (const std::string& name : HostMachine::savedIn(storage)) storage.closeToOthers(name);

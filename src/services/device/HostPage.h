@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The web page that contains the game, and its script.
+// The web page that contains the game. The game and the page's scripts can call each other.
 class HostPage : public rt::Object {
 public:
     using Text = std::string_view;

@@ -13,8 +13,7 @@ bool IronSource::call(Text function, const NativeArguments& given) {
     return callDirectly(function, given).value.toBool();
 }
 
-// The caller of every advert waits for it, so if the extension refuses a request, that is reported as a
-// failure.
+// The caller waits for an event, so a refused request is reported as a failed advert.
 void IronSource::show(Text function, Text placement, const Event& failure) {
     if (!call(function, {placement}))
         afterMs(0, [this, failure] { send(failure, "The request was not taken"); });

@@ -1,5 +1,4 @@
-// The device that the game runs on, according to content/app.json, and the two web pages of ours that it
-// opens.
+// The device that the game runs on, according to content/app.json, and our web pages for support and terms.
 #pragma once
 #include <cstdint>
 #include <optional>
@@ -37,6 +36,6 @@ std::string browserName(std::string_view userAgent);
 
 enum class Build { Mobile, Web };
 std::string getAssetsUri(Build = Build::Mobile);
-std::optional<std::int64_t> getVersion(Build = Build::Mobile);  // always new, so browsers use no cached file
+std::optional<std::int64_t> getVersion(Build = Build::Mobile);  // on the web, new each time, to avoid caches
 
 }  // namespace game::PlatformUtil

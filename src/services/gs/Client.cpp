@@ -1,4 +1,4 @@
-// The functions that the game uses. Each is implemented by one of the client's services.
+// The functions of GS that the game uses. Each is implemented by one of the client's services.
 #include "data/OverlayUtils.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/purchases/ExternalAnalytics.h"

@@ -5,9 +5,9 @@
 namespace game {
 
 namespace DebugFlags {
-constexpr std::string_view LOGGING = "gsLogging";  // true, a level, or levels by logger
+constexpr std::string_view LOGGING = "gsLogging";  // true (everything), a level, or {logger: level}
 constexpr std::string_view LOCAL_ASYNC_OPS = "gsLocalAsyncOps";
-constexpr std::string_view NVM_RESET = "gsNVMReset";  // empties the store when it next starts
+constexpr std::string_view NVM_RESET = "gsNVMReset";  // deletes all saved data at the next start
 constexpr std::string_view RESET_SOCIAL_STATE = "gsSSReset";
 constexpr std::string_view FAKE_OFFLINE = "gsFakeOffline";
 }  // namespace DebugFlags
@@ -19,7 +19,8 @@ public:
     static constexpr rt::Message<> CHANGE{"change"};
 
     const rt::Value& getDebug(std::string_view flag) const { return _flags[flag]; }
-    rt::Value setDebug(std::string_view flag, rt::Value = true);  // absent: removes it; returns the old value
+    // Returns the flag's old value. An absent value removes the flag.
+    rt::Value setDebug(std::string_view flag, rt::Value = true);
     void clear();
 
 private:

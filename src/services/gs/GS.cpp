@@ -32,7 +32,7 @@ void GS::ending() {
     stop();
 }
 
-// Objects may register before the client starts. Their data are recovered when the store opens.
+// Objects may register with `_persistence` before the start. They get their saved data when the store opens.
 void GS::prepare() {
     _store = rt::make<FileStore>(_debug);
     _persistence = rt::make<DelayedStorePersistence>(_store);

@@ -9,7 +9,7 @@
 //     net/     the queue of requests, their format, the data added to every request, operations
 //     state/   the store, the synchronisation of the state, the wallet
 //     live/    configuration, the remote log, cached and downloaded files
-//     social/  profiles and accounts
+//     social/  accounts, profiles, clans, chat, gifts
 //
 // This class starts the client, and is the only part of it that most of the game uses: `Singleton::gs()`.
 #pragma once
@@ -50,11 +50,12 @@ class StateManager;
 class GS : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "GS";
-    // All our addresses begin with this. rt::Http::route sets the server that is currently used for it.
+    // All our URLs begin with this. rt::Http::route redirects them to the server that is used now.
     static constexpr std::string_view HOME = "https://hollowmere.example/";
     static constexpr std::string_view FRESH_START_MARKER = "reset.data";
 
-    // The client also sends the other GSStateEvents, the social GSEvents and the ConnectionStatusEvent.
+    // The client also sends the GSStateEvents SYNCED and RECOVERED, the social GSEvents and the
+    // ConnectionStatusEvent.
     static constexpr rt::Message<> CONFIG_CHANGE = GSEvent::CONFIG_CHANGE;
     static constexpr rt::Message<GSStateEvent> STATE_CHANGE = GSStateEvent::CHANGE;
     static constexpr rt::Message<> STORAGE_LOW = GSEvent::STORAGE_LOW;
@@ -63,8 +64,8 @@ public:
 
     // ---- starting ----
 
-    // Throws an APIError if the descriptor is unusable. `ready` is called on a later turn. With an
-    // identifier, this starts an additional client with a store of its own.
+    // Throws an APIError if the descriptor is incomplete. `ready` is never called before this returns. With
+    // an identifier, this starts an additional client with a store of its own.
     void init(const rt::Value& descriptor, rt::Function<void(bool started)> ready,
               const std::string& identifier = {});
     GS* getAPI(const std::string& identifier);
@@ -80,10 +81,11 @@ public:
     void edit(rt::Value::Path, rt::Value);
     void edit(rt::Value::Keys path, rt::Value value) { edit(rt::Value::Path(path), std::move(value)); }
     void update();    // contacts the server, even if nothing has changed
-    void saveSoon();  // saves all changes at the end of this turn
+    void saveSoon();  // saves all changes together, usually in the next frame
     gs::PersistableWallet& wallet() const;
 
-    // Records that stay on this device: those of registered objects, or plain ones with a key.
+    // Records that stay on this device. An object registers with `persistence()`, and saves and recovers its
+    // own data. Other data are saved under a key by `persist`, and read by `recover`.
     Persistence& persistence() { return *_persistence; }
     const rt::Value& recover(std::string_view key) const;
     void persist(std::string_view key, int version, rt::Value data);
@@ -95,8 +97,8 @@ public:
 
     // ---- what the server sends ----
 
-    const rt::Value& config() const;  // document name -> its delta
-    void setConfig(rt::Value);        // documents that are applied after the server's, for this run
+    const rt::Value& config() const;  // document name -> the server's changes to that document
+    void setConfig(rt::Value);        // replaces the server's changes to the named documents, for this run
     std::vector<std::string> configLabels() const;
     std::string clientId() const;  // the player's secret; empty until the server has sent it
     rt::Value cohort() const;
@@ -136,7 +138,7 @@ public:
     gs::DefaultCCPAService& ccpaService() const;
     ExternalAnalytics& analytics() const;
 
-    // ---- protocol 1 only ----
+    // ---- only for protocol 1; this game uses protocol 2 ----
 
     void syncOp(const std::string& name, const rt::Value& params = {});
     void socialConnect(std::string_view network, std::string_view networkId, std::function<void(bool)>);
@@ -158,7 +160,7 @@ public:
     void startBenchmark(std::string_view name);
     int endBenchmark(std::string_view name);
 
-    void registerGameEvent(std::string_view eventId, rt::Action);  // until the client ends
+    void registerGameEvent(std::string_view eventId, rt::Action);  // runs it each time the event is fired
     void fireGameEvent(std::string_view eventId);
     rt::Value debug(std::string_view flag, rt::Value value = true) { return _debug->setDebug(flag, value); }
 
@@ -181,7 +183,8 @@ private:
     rt::Ref<AbstractStore> _store;
     rt::Ref<Persistence> _persistence;
     rt::Ref<gs::DefaultInjector> _injector;
-    gs::StateManager* _stateManager = nullptr;  // the most frequently used services
+    // Two services that are needed too often to look them up each time.
+    gs::StateManager* _stateManager = nullptr;
     gs::DefaultConfiguration* _configuration = nullptr;
     rt::Scope _running{*this};
 

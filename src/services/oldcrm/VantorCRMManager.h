@@ -26,13 +26,13 @@ public:
         std::string gameId, userId;
         std::string platform, size, version;  // may be empty
         bool staging = false;
-        std::int64_t timeout = 0;    // ms without a response; 0 means the usual limits
+        std::int64_t timeout = 0;    // ms without a response; 0 means 2500
         rt::Value additionalParams;  // parameters of the fetch
     };
     void init(Settings);  // INIT_SUCCESS or INIT_FAILURE follows
 
-    // A campaign in the server's form, with its trigger as "eventTypeId"; null if there is none. These three
-    // functions throw a LoadError until the campaigns have arrived.
+    // Until the campaigns have arrived, these functions throw a LoadError, except `markEventShown`.
+    // `checkForEvent` returns a campaign in the server's form, with its trigger as "eventTypeId", or null.
     rt::Value checkForEvent(const std::string& eventTypeId);
     rt::Value checkForEvents(const std::string& eventTypeId);  // {carousel, events}, with all valid campaigns
     void markEventCompletion(const rt::Value& event);

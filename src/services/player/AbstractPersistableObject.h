@@ -4,8 +4,8 @@
 
 namespace game {
 
-// An object whose `_data` is a record that is saved on the device under a key of its own. Members that are
-// missing in the save get the record's defaults.
+// An object whose `_data` is saved on the device, under the key that the constructor gets. Members that are
+// missing in the save get the defaults of `Data`.
 template <rt::Record Data, class Base = rt::EventDispatcher>
 class AbstractPersistableObject : public Base, private Persistable {
 public:

@@ -6,7 +6,7 @@
 namespace game {
 
 bool ownsComponent(std::string_view name);  // false for an unknown component
-// The collectible that the component belongs to. It names the component's picture and scene, too.
+// The name of the component's collectible, which is also the name of the collectible's picture and scene.
 std::string collectibleOf(std::string_view component);
 
 }  // namespace game

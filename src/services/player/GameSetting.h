@@ -17,7 +17,7 @@ public:
     void setMusicOn(bool on) { change(_musicOn, on); }
     void setSoundOn(bool on) { change(_soundOn, on); }
     void setVibrateOn(bool on) { change(_vibrateOn, on); }
-    void store();  // saves on the next turn
+    void store();  // saves on the next turn of the main loop
 
 private:
     std::string_view defaultKey() const override { return "com.fernlight.match.config.GameSetting"; }

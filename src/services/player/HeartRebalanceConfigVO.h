@@ -8,12 +8,15 @@ struct AbstractStoreObject;
 // The offers in the popups for more hearts.
 struct HeartRebalanceConfigVO {
     bool enabled = false;  // offers bundles of unlimited hearts
+    // If `livesRefill` is set, the popup for players without hearts (OutOfLivesPopUp) sells all missing
+    // hearts for `livesRefillCost` coins. Otherwise the price is that of "life" in StoreConfig, as in
+    // MoreLivesPopup.
     bool livesRefill = false;
-    int livesRefillCost = 0;  // coins, if no heart is left; else the price is that of "life" in StoreConfig
+    int livesRefillCost = 0;
     bool container2Button = false;
     std::vector<std::string> bundlesNames;  // store items of the type "unlimited_lives", in order
-    double maxAmount = 0;                   // ms since 1970: when the unlimited hearts of a coin purchase end
-    double secondMaxAmount = 0;
+    double maxAmount = 0;                   // ms since 1970: coin purchases give unlimited hearts until then
+    double secondMaxAmount = 0;             // unused
 
     std::vector<AbstractStoreObject> infiniteLivesStoreObjects() const;  // only those that the store has
 

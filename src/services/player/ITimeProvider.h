@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The clock for a countdown: the server's or the device's.
+// The device's clock. Tests use one of their own.
 class ITimeProvider {
 public:
     virtual rt::Milliseconds getTime() const = 0;

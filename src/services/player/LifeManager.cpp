@@ -33,7 +33,7 @@ const DeviceMoments WAITS{"com.fernlight.match.controller.LifeManager",
                           {{"lastReplenishTimestamp", When::Done},
                            {"_video_ad_timestamp", When::Done},
                            {"_infinite_*", When::Noted}}};
-// Saved in the player's state and not only on the device, because unlimited hearts may have been bought.
+// Also saved in the player's state, so that unlimited hearts that were bought survive a reinstall.
 constexpr std::string_view WINDOW_ENDS = "unlimitedHeartsUntil";
 constexpr int MOST_HEARTS = 1'000'000;  // keeps sums from overflowing
 constexpr int LONGEST_TICK = 5;         // seconds; a longer pause means that the machine has slept
@@ -76,7 +76,7 @@ void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSe
 }
 
 void LifeManager::initFromConfig() {
-    BootstrapConfig::getGameConfig();  // reads it again, because the player's modifier may have changed it
+    BootstrapConfig::getGameConfig();  // updates Singleton::gameConfig() if the configuration has changed
     const GameConfig& game = Singleton::gameConfig();
     init(game.MAX_LIFE, game.MAX_LIFE_REWARD, game.LIFE_REPLENISH_TIME);
 }
@@ -114,7 +114,7 @@ void LifeManager::addALife(int amount) {
 }
 
 void LifeManager::addBeyondTheCap(int amount) {
-    const int held = std::max(numLife(), _numLife);  // unlimited hearts hide spare ones
+    const int held = std::max(numLife(), _numLife);  // while hearts are unlimited, numLife() is the cap
     setNumLife(held + std::clamp(amount, 0, MOST_HEARTS));
 }
 
@@ -208,8 +208,9 @@ void LifeManager::setReplenishTime(int seconds) {
     creditTimeSinceLastRefill(std::max(_maxNumLife, extendedCap().value_or(0)));
 }
 
-// Returns 0 during a level, because its heart can come back only when the level ends. If the game is closed,
-// the level ends, too.
+// Returns the seconds until the player has all hearts, or 0 if none is missing. During a level that has cost
+// a heart, it also returns 0: the last missing heart grows back only after the level, and nobody knows when
+// the level will end. But when the game is quitting, the level ends at once, so the time is known.
 int LifeManager::timeToFullReSpawn() const {
     const bool waitsForALevel = _inPlay && !rt::runtime().quitting();
     if (_timeToSpawn == 0 || !canSpawnMoreLife() || waitsForALevel) return 0;
@@ -258,8 +259,8 @@ void LifeManager::takeWindowFromPlayer() {
     if (end > rt::now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
 }
 
-// Reports a mistake if the player then has unlimited hearts for only a very short time. A reward of a few
-// minutes is fine if it extends a longer period.
+// Reports an error if the unlimited hearts will end within five minutes even with this reward, because no
+// reward should be that short.
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
     AUDIT.info("UL Reward claimed %s", TimeFormat::formatUnlimitedLivesReward(duration).c_str());
     const rt::Milliseconds end = (infiniteActive() ? _infinite_expires_at : rt::now()) + duration;

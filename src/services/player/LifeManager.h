@@ -19,10 +19,10 @@ class LifeManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr rt::Name NAME = "LifeManager";
 
-    // Sent after each visible change, and every second during a countdown. True if a heart has just grown
-    // back.
+    // Sent after each visible change, and every second during a countdown. The value is true if a heart
+    // has just grown back.
     static constexpr rt::Message<bool> CHANGE{"change"};
-    static constexpr rt::Message<int> LIFE_CHANGED_ON_TIMER{"lifeChangedOnTimer"};  // the stored number
+    static constexpr rt::Message<int> LIFE_CHANGED_ON_TIMER{"lifeChangedOnTimer"};  // number of stored hearts
 
     void init(int maxNumLife, int maxNumLifeReward, int replenishSeconds);  // adds hearts for the time away
     void initFromConfig();  // uses the values that "GameConfig" currently has for this player
@@ -93,7 +93,7 @@ private:
         save();
     }
 
-    static std::optional<int> subscriptionPerk(std::string_view name);  // defined by the store
+    static std::optional<int> subscriptionPerk(std::string_view name);  // defined in features/store
     static std::optional<int> extendedCap() { return subscriptionPerk("extend_lives_cap"); }
     static std::optional<int> shorterRefill() { return subscriptionPerk("lives_renewal_timer"); }
 

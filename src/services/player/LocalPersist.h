@@ -16,16 +16,16 @@ struct LocalData {
     bool connectedToFacebook = false;
     bool connectedToSIWA = false;
     int winStreak = 0;
-    double lastSavedTime = 0;  // saved by TimerManager
+    double lastSavedTime = 0;  // ms since 1970: when the player last left the game
     bool dioramaTools = false;
     rt::Value onClaimRewardSuccessResponse = rt::Value::object();
     std::vector<rt::Value> pendingRewards;         // granted, but not shown yet
     std::map<std::string, int> particleOptimizer;  // effect -> the most particles that it has needed
     std::map<std::string, bool> badgeSides;        // badges shown at home; true: on the right side
-    rt::Value adChances = rt::Value::object();     // popup -> the result of its draw for an advert
+    rt::Value adChances = rt::Value::object();     // popup -> true if it may offer a video, decided at random
     rt::Value pendingPopups = rt::Value::object();
     rt::Value pendingEventRewards = rt::Value::object();  // event -> {pendingRewards}
-    rt::Value debugEvents = rt::Value::object();          // event -> a developer's times
+    rt::Value debugEvents = rt::Value::object();          // event -> the times that a developer has set
 
     // The backend's last responses
     rt::Value localGetEventsResponse = rt::Value::object();
@@ -35,7 +35,7 @@ struct LocalData {
 
     rt::Value dlcData = rt::Value::object();           // {version, bundlesAlreadyDownloaded}
     rt::Value interstitialSave = rt::Value::object();  // {timesSeen: placement -> times}
-    rt::Value dioramas = rt::Value::object();          // a developer's {startTime, dioramaActiveTime}
+    rt::Value dioramas = rt::Value::object();          // set by a developer: {startTime, dioramaActiveTime}
 
     static const rt::FieldList& fields();
 };
@@ -48,7 +48,7 @@ public:
 
     LocalData localData() const;
     void edit(const std::function<void(LocalData&)>& change);
-    void setLocalData(const LocalData&);  // replaces all members, so change a new copy of `localData`
+    void setLocalData(const LocalData&);  // replaces all members; to change only some, use `edit`
     void saveIfChanged();
 
 private:

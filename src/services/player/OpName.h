@@ -1,4 +1,4 @@
-// The game's own operations on the backend.
+// Names of operations that the game asks the backend to run.
 #pragma once
 #include <string_view>
 

@@ -11,7 +11,7 @@ struct PlayRecord {
     std::int64_t last_daily_play_timestamp = 0;  // the local midnight at which the last day of play began
 };
 
-// Counts consecutive days of play, and the days and sessions that have begun.
+// Counts consecutive days of play and, for this run only, the days and sessions that have begun.
 class PlaySessionManager : public AbstractPersistableObject<PlayRecord> {
 public:
     static constexpr rt::Name NAME = "PlaySessionManager";

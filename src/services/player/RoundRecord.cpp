@@ -84,7 +84,7 @@ RoundRecord RoundRecord::begin(const LevelDef& level, int number) {
     const int place = user.currentLevelId() == record.level ? user.currentMapLevel() : record.level;
     if (record.event.empty() && user.hasLevel(place)) record.place = place;
     record.bestScore = user.getLevelScore(record.mapLevel());
-    if (record.flow().empty())  // an event offers levels that the player has won before as new ones
+    if (record.flow().empty())  // in an event, the stars start at 0, even if the level was won before
         record.stars = user.getLevelStars(record.level, record.bestScore, &level);
     record.attempts = user.getLevelValue(User::ATTEMPTS, record.mapLevel());
     record.isNewest =

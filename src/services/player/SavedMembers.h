@@ -30,15 +30,15 @@ enum class Take {
 // What a saved moment means to the player.
 enum class When {
     Never,  // the member is not a moment
-    Done,   // the player has been waiting since then
+    Done,   // something happened then, and a wait is counted from it
     Due,    // the player is waiting until then
     Noted   // no wait depends on it, so it is not corrected
 };
 
 struct SavedMember {
-    // Path in the record. A star means any key, or any end of a key. An entry also applies to everything
-    // below its path, except for the paths of later entries. A moment for which the player waits needs its
-    // own entry.
+    // Path in the record. A star matches any key, and "last*" any key that begins with "last". An entry also
+    // applies to everything below its path that has no entry of its own. If several entries match, the last
+    // one is used. A moment for which the player waits needs its own entry.
     std::string_view path;
     Take take;
     When when = When::Never;
@@ -67,6 +67,6 @@ struct MemberLine {
     When when;
 };
 const std::vector<MemberLine>& savedMembers();
-bool isNamed(std::string_view key, std::string_view name);  // true if declared; the name may end in a star
+bool isNamed(std::string_view key, std::string_view name);  // true if they match; `name` may end in a star
 
 }  // namespace game

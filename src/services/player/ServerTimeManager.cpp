@@ -16,7 +16,7 @@ using rt::Value;
 constexpr std::int64_t END_OF_TIME = 253'402'300'800;  // the year 10000, in seconds
 constexpr rt::Milliseconds MOST_DRIFT = 120'000;
 
-// The device has only its own clock, so this operation returns its parameters, and no time.
+// Answers in the server's place while the debug flag LOCAL_ASYNC_OPS is set. The answer contains no time.
 struct CheckDailyLoginOp : gs::AsyncOp {
     Value execute(const Value& params) override { return Value().set("answer", params); }
 };

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The backend's clock, for everything that must not depend only on the device's. It is requested when a
-// feature needs it, and again when the game or the network comes back, or the clock is corrected.
+// The backend's time, for everything that must not depend only on the device's clock. The game requests it
+// when a feature needs it, and again when the game or the network comes back, or the clock is corrected.
 class ServerTimeManager : public IService, public ITimeProvider {
 public:
     static constexpr rt::Name NAME = "ServerTimeManager";
@@ -18,18 +18,18 @@ public:
 
     void injectDependencies(ServicesManager&) override;
 
-    // The last response: no value before the first, NO_TIME after a request that failed.
+    // The time in the last response: no value before the first, NO_TIME after a request that failed.
     std::optional<rt::Milliseconds> timestamp();
     rt::Milliseconds estimatedNow();  // the last response plus the time since then, or else the device's time
-    // If several calls wait for a response, only the latest action runs.
+    // If several calls wait for a response, only the action of the latest call runs.
     void pollServerTime(Limit = Limit::OnceAnHour, rt::Action whenAnswered = {});
 
-    // False before the first response, or if the device's clock was set back or differs from the backend's.
-    // After a request that failed, a difference is not known and does not count.
+    // False if there was no response yet, if the device's clock was set back, or if the device's and the
+    // backend's clocks differ. After a failed request, the two clocks are not compared.
     bool isTimeValid() const;
 
     rt::Milliseconds lastSavedTime() const;
-    rt::Milliseconds getTime() const override;  // the device's
+    rt::Milliseconds getTime() const override;  // the device's time
     auto getDate() const {
         return std::chrono::sys_time<std::chrono::milliseconds>(std::chrono::milliseconds(getTime()));
     }

@@ -26,8 +26,10 @@ public:
 
     explicit StateMapper(std::string_view rootPath = {}) : _rootPath(rootPath) {}
 
-    rt::Value get(const Path&, const rt::Value& defaultValue = {}) const;   // null is a value, not absent
-    rt::Value getOrSetDefault(const Path&, const rt::Value& defaultValue);  // never creates the root
+    // Returns the default if nothing is saved at the path. A saved null is returned as null.
+    rt::Value get(const Path&, const rt::Value& defaultValue = {}) const;
+    // Like `get`, but also saves the default, if the mapper's branch exists.
+    rt::Value getOrSetDefault(const Path&, const rt::Value& defaultValue);
 
     // If there are values on the path that are not objects, they are replaced.
     void set(const Path&, rt::Value);

@@ -86,7 +86,7 @@ Take takeOf(const Path& path, Take fromAbove) {
     return fromAbove;
 }
 
-// If a member is taken from only one copy, it is taken as a whole, unless a member below it has another rule.
+// True if the value's members must be merged one by one. False if the whole value comes from one copy.
 bool isDivided(const Path& path, Take take) {
     if (take != Take::Offered && take != Take::ThisDevice) return true;
     return std::ranges::any_of(savedMembers(), [&](const MemberLine& line) {

@@ -1,9 +1,10 @@
 // Merges two copies of a player
 //
 // After a reinstall the game starts from nothing, and days may pass before the backend can offer its copy.
-// Then there are two copies, and the player must not lose anything from either. Progress: the further of the
-// two counts, for each part. Goods: what was earned or spent on either side is added to or taken from the
-// balance that both had at first. Each feature declares the rule for every member: see SavedMembers.h.
+// Then there are two copies, and the player must not lose anything from either. For each kind of progress,
+// the better value is kept. For goods, the merge starts with the balance that both copies had at first, adds
+// what was earned in either, and subtracts what was spent. Each feature declares the rule for every member:
+// see SavedMembers.h.
 //
 // If the members of a record make sense only together, the feature has a function for the record:
 //
@@ -27,7 +28,7 @@ struct Copies {
 
 rt::Value merge(const Copies&);
 
-// Numbers: the larger. Switches: true if either is. Lists: the elements of both. Texts: the backend's.
+// Numbers: the larger. Switches: true if one is. Lists: the elements of both. Texts: the backend's, if any.
 rt::Value further(const Copies&);
 rt::Value earned(const Copies&);  // numbers: the backend's, plus what was earned or spent here
 

@@ -4,7 +4,7 @@
 namespace game {
 
 struct UnlimitedBoosterConfigVO {
-    // Replaces the booster in the daily bonus of players who may not have it yet.
+    // Replaces the booster in the rewards of players who have not unlocked it yet.
     struct ReplaceReward {
         std::string reward_type;
         int quantity = 0;

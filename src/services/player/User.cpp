@@ -66,7 +66,7 @@ void User::setup() {
     _inited = true;
 }
 
-// Saved for the help desk, outside the state, because the backend may replace that.
+// Saves the player's furthest level for the help desk, outside the state, which the backend may replace.
 void User::validateUserState(int unlockedLevel) {
     Singleton::gs().persist("localData", 0, Value::object({{"UNLOCKED_LEVEL_ID", unlockedLevel}}));
 }
@@ -222,7 +222,8 @@ void User::recover(Text, int, const Value& blob) {
 
 // ---- collections and their boxes ----
 
-// Moves old stickers out of "collections", once. This branch now has only components and collectibles.
+// Older versions saved stickers in "collections", which is now for components and collectibles. Moves them to
+// the album's record, once.
 void User::migrateCollectionToStickers() {
     const Value collected = _collectionsMapper.getRootObject();
     if (collected.empty() || getFeatureData(F_STICKERS, "collectionsMoved").toBool()) return;

@@ -1,9 +1,8 @@
 // The player's profile
 //
-// All data here are in one tree, the player's state, which the client saves on the device and shares with the
-// backend. The profile has no copy of it. Reading never changes anything: missing values are read as their
-// defaults. Changes are saved together about a second after the last one. What the player has earned (a
-// score, a level, coins, boosters) is saved at once.
+// Almost all data here are in one tree, the player's state, which the client saves on the device and shares
+// with the backend. Missing values are read as their defaults. Changes are saved together about a second
+// after the last one. What the player has earned (a score, a level, coins, boosters) is saved at once.
 //
 // User.cpp has the set-up and the features' records, UserLevels.cpp the way along the map, UserCurrencies.cpp
 // what the player owns, and UserRecovery.cpp the merge with a state that the backend offers. Functions that
@@ -27,16 +26,16 @@ public:
 
     void setup();  // call it when the client has started
     bool inited() const { return _inited; }
-    void onStateRecovered(const rt::Value& offered);  // the backend's copy, on a new device
+    void onStateRecovered(const rt::Value& offered);  // merges the backend's copy into the state
     void setDeletedData(bool deleted) { setEarned(DELETED_DATA, deleted); }
     void subscriptionStateChanged();
     Seconds getInstallTimestamp() const { return get(INSTALL_TIMESTAMP).toInt64(); }
 
     // ---- the way along the map ----
-    int currentLevelId() const { return get(CURRENT_LEVEL_ID).toInt(1); }  // the level at the current place
+    int currentLevelId() const { return get(CURRENT_LEVEL_ID).toInt(1); }  // the level at currentMapLevel()
     int currentMapLevel() const { return get(CURRENT_MAP_LEVEL).toInt(1); }
     void setCurrentLevelId(int level) { set(CURRENT_LEVEL_ID, level); }
-    void setCurrentMapLevel(int level);  // must be unlocked, or on an event's map
+    void setCurrentMapLevel(int level);  // ignores a locked level, unless an event's map is open
 
     int unlockedLevelId() const;         // never beyond the last released level
     void setUnlockedLevelId(int level);  // never lowers it
@@ -45,8 +44,8 @@ public:
     int unlockedEpisode() const;
     bool isLevelUnlocked(int level) const;
 
-    // After a win at the frontier, this level is still to be unlocked. It is saved, so that the unlock is not
-    // lost if the game closes during the celebration.
+    // The level that the latest win will unlock after its celebration, or -1. It is saved, so that the unlock
+    // is not lost if the game closes during the celebration.
     int savedUnlockedLevelId() const { return get(SAVED_UNLOCKED_LEVEL).toInt(-1); }
     void setSavedUnlockedLevelId(int level) { setEarned(SAVED_UNLOCKED_LEVEL, level); }
     bool advanceToNextLevel(int won);  // false if `won` was not the furthest level
@@ -64,12 +63,12 @@ public:
     void setLastUnlockedWorldTimestamp(Seconds time) { set(LAST_UNLOCKED_WORLD_TIMESTAMP, time); }
     void setLastUnlockedLevelTimestamp(Seconds time) { set(LAST_UNLOCKED_LEVEL_TIMESTAMP, time); }
 
-    // ---- scores and statistics, by the level's place on the map, or by an event's level ----
+    // ---- scores and statistics, by the level's place on the map, or by the id of an event's level ----
     int getLevelScore(int level) const { return getLevelValue("score", level); }
     void setLevelScore(int level, int score);
     void newLevelScore(int level, int score);  // saves the score if it is the player's best
     int getLevelStars(int levelId, int score = -1, const LevelDef* = nullptr) const;  // -1: the best score
-    int totalStars() const;  // counts only levels that are loaded
+    int totalStars() const;  // leaves out levels that are not loaded, if their stars depend on scores
 
     int getLevelValue(Text property, int level) const;
     void setLevelValue(Text property, int level, int amount);  // also sets the profile's value of that name
@@ -88,7 +87,7 @@ public:
     int getFirstWinAttemptRevamp(int levelId) const {
         return getLevelValue(FIRST_WIN_ATTEMPT_REVAMP, levelId);
     }
-    void setFirstWinAttemptRevamp(int levelId, int attempt);  // only the first call counts
+    void setFirstWinAttemptRevamp(int levelId, int attempt);  // does nothing if an attempt is already saved
     int getLevelPlayedTimes(const LevelDef&);
     void setLevelPlayedTimes(const LevelDef&, int playedTimes = 1);  // adds to the saved number
     void addFirstSecondTryWin(Text firstSecondTry);
@@ -102,7 +101,7 @@ public:
     // ---- what the player owns: "coins", "uranium", "stars", ..., and boosters by their names ----
     enum class Shown { Truly, Capped };
     enum class Source { Earned, Purchased };
-    // If there is a variant, such as "seasonal_token", `type` may be any currency of the story.
+    // For a season's tokens, "seasonal_token_<prefix>", `typeVariant` must be "seasonal_token".
     int getCurrencyBalance(Text type, Shown = Shown::Truly, Text typeVariant = {}) const;
     void addCurrency(int amount, Text type, Source, Text typeVariant = {});  // caps limit only what is earned
     [[nodiscard]] bool spendCurrency(int amount, Text type, Text typeVariant = {});  // all or nothing
@@ -122,7 +121,9 @@ public:
     // Boosters that are free for some time: name -> {boosterName, boosterExpirationTime, boosterIsActive,
     // ...}.
     void updateInfiniteBoosters(rt::Value savedForms);
-    bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;  // false for an amount above 0
+    // True if the booster can be used for free now. A caller that adds boosters passes a positive `amount`,
+    // and always gets false.
+    bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;
     rt::Value getInfiniteBooster() const { return _infiniteBoosters; }
     rt::Value getUnlimitedBooster() const { return _infiniteBoosters; }
     rt::Value unlimitedBoosters() const { return _unlimitedBoosterMapper.getRootObject(); }
@@ -136,17 +137,17 @@ public:
     void setZivuzodeduPurchaseData(Text identifier, rt::Value);
     bool getBundleBought(Text name) const { return _bundleMapper.get({name}).toBool(); }
     void setBundleBought(Text name) { _bundleMapper.set({name}, true); }
-    Milliseconds starterPackTime();  // the pack's window opens at the first call
+    Milliseconds starterPackTime();  // the end of the pack's offer, which the first call starts
     void resetStarterPack();
 
     void updatePayerTimeStamp();
     void resetPayerTimeStamp() { set(LAST_PURCHASE_TIMESTAMP, 0); }
-    bool isLapsedPayer(double dollars, Milliseconds elapsedTime) const;  // has paid that much, but not lately
+    bool isLapsedPayer(double dollars, Milliseconds elapsedTime) const;  // paid this price, but not lately
     bool isLapsedPayerV2(Milliseconds elapsedTime) const;                // also true if they have never paid
     Seconds lastPurchaseTimestamp() const { return get(LAST_PURCHASE_TIMESTAMP).toInt64(); }
     bool isPayer() const { return lastPurchaseTimestamp() > 0; }
 
-    // ---- accounts that are connected on this device; each gives its coins once to every player ----
+    // ---- accounts that are connected on this device; the first connection of each kind earns coins ----
     void processFBIncentive();
     bool connectedToFB() const;
     void setConnectedToFB(bool connected);
@@ -155,10 +156,11 @@ public:
 
     // ---- the features' records; a member may be a path with dots ----
     rt::Value getFeatureData(Text feature, Text member) const;  // null if there is none
-    enum class SpecificChanges { Skip, Apply };  // some features do more when certain members change
+    // With `Apply`, saving a sale removes the earlier ones, and saving a purchase count may unlock avatars.
+    enum class SpecificChanges { Skip, Apply };
     rt::Value setFeatureData(Text feature, Text member, rt::Value, SpecificChanges = SpecificChanges::Skip);
     static std::string composeFeatureDataMember(std::initializer_list<Text> parts);
-    void setAvatarData(int amount, Text storeType, Text dataType);  // counts towards new avatars, if enabled
+    void setAvatarData(int amount, Text storeType, Text dataType);  // adds to a count that unlocks avatars
 
     rt::Value getEventProgress(Text eventId) const { return eventsMapper.get({eventId}); }
     void setEventProgress(const rt::Value& progress) { eventsMapper.set({progress["id"].text()}, progress); }
@@ -169,7 +171,7 @@ public:
     void resetLootPoolProgress();
 
     rt::Value quests() const { return get(QUESTS, rt::Value::object()); }
-    void updateQuests();  // copies the quest log
+    void updateQuests();  // saves the quest manager's log
     rt::Value eventQuests() const { return get(EVENT_QUESTS, rt::Value::object()); }
     void updateEventQuests(const rt::Value&);
     rt::Value getExternalQuestsSave() const;

@@ -15,7 +15,7 @@ namespace {
 using rt::Value;
 using Text = std::string_view;
 
-// These keys end in an id, which may contain any text.
+// Keys with these prefixes are still used, even if the id that follows contains "TVT".
 constexpr Text LIVING_PREFIXES[] = {User::ONE_TIME_SEEN, User::LOOT_POOL_PREFIX, User::POPUP_SHOW_PREFIX,
                                     User::NOTIFICATION_VOLUME_PREFIX};
 

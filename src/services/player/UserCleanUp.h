@@ -8,16 +8,17 @@ class User;
 
 namespace game::UserCleanUp {
 
-// This device's state before the backend's copy was merged in. It is deleted as soon as the merge is on the
-// disk.
+// A key of the player's state. A merge with the backend's copy keeps here what this device's state was
+// before. This is needed only if the merged state cannot be saved on this device: see UserRecovery.cpp. After
+// a successful save, the next start deletes the key.
 constexpr std::string_view JOINED_COPY = "joinedCopy";
 
 void cleanUnusedProperties(User&);  // call it at every start
 
 // These are defined with the events.
 void clearUnusedEventProgress(User&);
-void runIfDue();  // call it at home; clears that progress once a month, if the backend has sent the events
-// If the clock was ahead, running events were removed. This restores their records and paid prizes.
+void runIfDue();  // call it at home; clears unused progress once a month, if the backend has sent the events
+// If the clock was ahead, the clean-up removed records of running events. This restores them.
 void takeBackIfItWasEarly();
 
 }  // namespace game::UserCleanUp

@@ -1,4 +1,4 @@
-// What the player owns. A spend takes all or nothing, and no cap limits a currency that was paid for.
+// What the player owns. Spending takes the whole amount or nothing. No cap limits what was bought.
 #include "services/player/User.h"
 
 #include "board/boosters/BoosterType.h"
@@ -166,7 +166,8 @@ int User::getBooster(Text boosterType, Text boosterName) const {
     return std::max(get({branchOf(boosterType), boosterName}).toInt(), 0);
 }
 
-// Purchases have no limit. A prize never reduces a number that is already above the limit.
+// A prize can raise the number of boosters to MAX_BOOSTERS at most, but a purchase can raise it further. If
+// the player already has more than MAX_BOOSTERS, a prize changes nothing.
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
     if (branchOf(boosterType).empty() || infiniteBoosterIsActive(boosterName, amount)) return;
     const int held = getBooster(boosterType, boosterName);
@@ -233,7 +234,7 @@ bool User::isLapsedPayerV2(Milliseconds elapsedTime) const {
 
 bool User::payIncentive(Text claim, int coins) {
     if (getOneTimeSeen(claim)) return false;
-    Singleton::gs().saveSoon();  // saves the mark and the coins together
+    Singleton::gs().saveSoon();  // saves the claim and the coins together
     setOneTimeSeen(claim);
     const int before = getCurrencyBalance(COINS);
     addCurrency(coins, COINS, Source::Earned);

@@ -185,7 +185,7 @@ int User::totalStars() const {
     return stars;
 }
 
-// Events of the type "DRO" offer levels that the player has won before as new ones.
+// In events of the type "DRO", the tries at a level that was won before are counted from 0 again.
 void User::checkLevelAttempt(int levelId, Text sourceType) {
     if (sourceType != "DRO" || getFirstWinAttemptRevamp(levelId) <= 0) return;
     for (const Text property : {FIRST_WIN_ATTEMPT, FIRST_WIN_ATTEMPT_REVAMP, ATTEMPTS, FAILS})

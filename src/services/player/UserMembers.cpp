@@ -1,5 +1,5 @@
-// What happens to the profile's own members: see SavedMembers.h. A feature's record is declared beside the
-// feature.
+// How the profile's own members are merged and corrected: see SavedMembers.h. Each feature declares the
+// members of its record itself.
 #include "services/player/SavedMembers.h"
 
 namespace game {
@@ -14,7 +14,7 @@ const SavedMembers PROFILE{
      {"levels", Take::Further},
      {"levels.*.statsFirstWinAttempt", Take::Fewer},
      {"levels.*.firstWinAttempt", Take::Fewer},  // fewer attempts mean more stars
-     {"currentMapLevel", Take::ThisDevice},      // a level may be open on this device
+     {"currentMapLevel", Take::ThisDevice},      // the player may be in this level now
      {"currentLevel", Take::ThisDevice},
      {"episodeLock", Take::Offered},
      {"firstWinAttempt", Take::Offered},
@@ -91,7 +91,7 @@ const SavedMembers PROFILE{
      {"boxStore.*.give_free", Take::Further, When::Due},
      {"boxStore.*.timer", Take::Further, When::Due},
 
-     // The features' records, if no feature has declared them, such as an older version's
+     // Records that no feature declares, such as those that only an older version used
      {"features", Take::Further}}};
 
 }  // namespace

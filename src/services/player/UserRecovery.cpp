@@ -20,9 +20,12 @@ using rt::Value;
 constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // set when the account was deleted
 constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the help desk
 
-// If the disk was full during a merge, the next start still has this device's old copy, while the backend's
-// copy already includes it. The backend's copy contains what this device had at the merge, so only what has
-// been added since is merged.
+// Returns the state from which both copies began. Normally this is the state of a new player.
+//
+// But the result of an earlier merge may have reached only the backend, because this device's disk was full.
+// Then the merge is repeated, although the backend's copy already contains what this device had earned before
+// the earlier merge. To avoid adding that progress twice, this returns the device's state from before the
+// earlier merge, which the backend's copy contains as JOINED_COPY.
 Value commonPartOf(const Value& own, const Value& offered) {
     const Value& joined = offered[UserCleanUp::JOINED_COPY];
     const bool isThisDevices =
@@ -40,7 +43,7 @@ void User::onStateRecovered(const Value& offered) {
     const Value own = gs.state();
     const bool hasPlayed = get(MAX_UNLOCKED_LEVEL_ID).toInt(1) > 1 || isPayer();
     if (hasPlayed) gs.persist(REPLACED_STATE, 0, own);
-    gs.saveSoon();  // first, so that either everything is saved or nothing
+    gs.saveSoon();  // plans one save for all the changes below
 
     if (offered[DELETED_DATA].toBool()) {  // the player has deleted the account
         if (!hasPlayed) gs.edit(Value::Path(), Value::object({{"wallet", own["wallet"]}}));

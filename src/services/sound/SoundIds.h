@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Every sound that the code plays by name. Other files write `Sounds::SOUND_BUTTON_PRESS`.
+// Ids for `playSound`, such as `Sounds::SOUND_BUTTON_PRESS`. Some features define their own ids.
 struct SoundIds {
     // Board moves and matches
     static constexpr rt::Name SOUND_BOTTLE_DRAG = "hm_sfx_bottle_drag";

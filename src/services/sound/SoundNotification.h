@@ -10,14 +10,14 @@
 
 namespace game {
 
-// A request to play a sound. In a document it is a record with these members, or just the id.
+// A request to play a sound. In a document, the sound's id alone is enough.
 struct SoundNotification {
     static constexpr rt::Message<SoundNotification> MESSAGE{"soundNotification"};
 
     std::string soundName;
     double soundDelay = 0;            // seconds
-    bool soundMultiple = true;        // true: a sound that is already playing plays twice at once
-    bool soundInterruptable = false;  // false: a sound that is already playing is not started again
+    bool soundMultiple = true;        // whether the first playback continues when the sound is restarted
+    bool soundInterruptable = false;  // whether a request restarts the sound while it plays
     std::function<void()> soundCallback;
 
     static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }

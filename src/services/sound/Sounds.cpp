@@ -17,7 +17,7 @@ namespace {
 
 constexpr double VIGNETTE_COOLDOWN = 1;
 constexpr double SILENCE_AFTER_RETURN = 0.25;
-constexpr double HOME_TUNE_FADES_IN = 3;  // seconds; it follows softer tunes, such as that of a win
+constexpr double HOME_TUNE_FADES_IN = 3;  // seconds; softens the start after quieter tunes, such as a win's
 
 rt::SoundGroup& group(std::string_view name) {
     return rt::runtime().get<rt::SoundSystem>().group(name);
@@ -134,8 +134,7 @@ void Sounds::play(const Choice& choice, SoundOptions options) {
 
     if (definition.isMusic) return playMusic(id, definition);
     if (!(options.delay > 0)) return playEffect(id, definition, options);
-    // After the delay, the chosen variant plays according to its own definition, and the probability is not
-    // applied again.
+    // Does not call `playSound` again, which would apply the sound's probability a second time.
     const double delay = std::exchange(options.delay, 0);
     after(delay, [this, id = id, options] { play(choose(id), options); });
 }

@@ -15,8 +15,8 @@ namespace game {
 
 struct SoundOptions {
     double delay = 0;                // seconds
-    bool multiple = true;            // with `interruptable`: the playing sound goes on as well
-    bool interruptable = false;      // false: does nothing if the sound is already playing
+    bool multiple = true;            // whether the first playback continues when the sound is restarted
+    bool interruptable = false;      // whether a request restarts the sound while it plays
     std::function<void()> callback;  // called at the end of the sound
 };
 
@@ -82,8 +82,8 @@ private:
     GenericSoundConfig _soundConfig;
     rt::Random _chance;  // a separate generator, so that sounds never affect a game's results
     std::set<std::string> _soundsNotLoaded;
-    std::string _resumeMusic;  // the last level, boss or heist track
-    std::string _wantedMusic;  // the loop that would play if music were on
+    std::string _resumeMusic;  // the latest track of a level, a boss or the heist
+    std::string _wantedMusic;  // the loop that plays while music is on
     std::set<std::string> _tunesFollowed;
     bool _vignetteCooldown = false;
     rt::Handle _volumeRestore;

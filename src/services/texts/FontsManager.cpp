@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view TITLE_FACE = "ReggaeOne-Regular";
 constexpr std::string_view TEXT_FACE = "Dosis-ExtraBold";
-constexpr std::string_view CYRILLIC_TEXT_FACE = "Noto Sans CJK JP";  // the machine's font, not the package's
+constexpr std::string_view CYRILLIC_TEXT_FACE = "Noto Sans CJK JP";  // the device's font, not the game's
 
 constexpr std::pair<std::string_view, std::string_view> DEVICE_FONTS[] = {{"ja-JP", "meiryo"},
                                                                           {"ko-KR", "210 Sunflower"},
@@ -22,8 +22,8 @@ constexpr std::pair<std::string_view, std::string_view> DEVICE_FONTS[] = {{"ja-J
                                                                           {"zh-CN", "Noto Sans CJK SC"},
                                                                           {"zh-TW", "Noto Sans CJK TC"}};
 
-// The text font has no Cyrillic letters, and the title font is hard to read in a sentence: its "л" looks like
-// a "п".
+// Russian sentences use a font of the device. The game's text font has no Cyrillic letters, and its title
+// font is hard to read in a sentence: the "л" looks like a "п".
 void nameFaces(rt::Fonts& fonts, std::string_view locale) {
     const std::string_view textFace =
         locale == SupportedLanguageAndLocale::RU_RU ? CYRILLIC_TEXT_FACE : TEXT_FACE;

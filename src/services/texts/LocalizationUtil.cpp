@@ -26,8 +26,8 @@ Tag parseTag(std::string_view text) {
 Tag playersTag() {
     const rt::Value& fromLaunch = Singleton::gameConfig().LAUNCHVARS["fb_user_locale"];
     if (fromLaunch.toBool()) return parseTag(fromLaunch.text());
-    // LANGUAGE comes last, because desktops set it by themselves, and it would override `LANG=ja_JP.UTF-8
-    // ./play`.
+    // LANGUAGE comes last, because desktops set it by themselves. If it came first, the game would not be in
+    // Japanese after `LANG=ja_JP.UTF-8 ./play`.
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG", "LANGUAGE"}) {
         const char* value = std::getenv(variable);
         const Tag tag = parseTag(value ? value : "");

@@ -19,7 +19,7 @@ inline constexpr std::array ALL_LANGUAGE_LOCALE{EN_US, ES_ES, ES_LA, PT_BR, DE_D
 inline constexpr std::array DEFAULT_LANGUAGE_LOCALE{EN_US, ES_LA, PT_BR, DE_DE, FR_FR, IT_IT, NB_NO,
                                                     SV_SE, DA_DK, FI_FI, RU_RU, JA_JP, KO_KR, TL_PH};
 
-inline constexpr std::array EMBEDDED_LOCALES{JA_JP, KO_KR};  // drawn with the device's fonts
+inline constexpr std::array EMBEDDED_LOCALES{JA_JP, KO_KR};  // misnamed: these use the device's fonts
 
 inline constexpr std::array<Code, 32> ALL_EU_LOCALE{
     "BE", "BG", "CZ", "DK", "DE", "EE", "IE", "GR", "ES", "FR", "HR", "IT", "CY", "LV", "LT", "LU",
@@ -28,13 +28,13 @@ inline constexpr std::array<Code, 32> ALL_EU_LOCALE{
 
 namespace LocalizationUtil {
 
-// The first of these that is set: GameConfig's override, the launch's "fb_user_locale", LC_ALL, LC_MESSAGES,
-// LANG, LANGUAGE.
+// The game's locale for this player. It depends on the first of these that is set: GameConfig's override, the
+// launch variable "fb_user_locale", LC_ALL, LC_MESSAGES, LANG, LANGUAGE.
 std::string mapLanguageAndLocale();
 std::string preferredLanguage();  // such as "nl-BE", even if the game has no such language
 std::string_view map(std::string_view language, std::string_view region);
 
-// The locale whose texts replace missing ones: the other Spanish, or English.
+// The locale whose texts replace missing ones: Spain's for Latin American Spanish, otherwise English.
 constexpr std::string_view fallbackOf(std::string_view locale) {
     using namespace SupportedLanguageAndLocale;
     return locale == ES_LA ? ES_ES : EN_US;

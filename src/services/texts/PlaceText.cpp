@@ -5,8 +5,7 @@
 
 namespace game {
 
-// The texts for the first three places include their number. From the 21st place on, English repeats their
-// endings.
+// The first three places have texts of their own. ENDINGS are for later places such as 21st, 22nd and 23rd.
 std::string placeText(int place) {
     constexpr const char* PODIUM[] = {"event_reward_popup_st", "event_reward_popup_nd",
                                       "event_reward_popup_rd"};

@@ -12,7 +12,7 @@ class TextManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "TextManager";
 
-    explicit TextManager(rt::Value table = {});  // key -> locale -> text; if empty, the package's
+    explicit TextManager(rt::Value table = {});  // key -> locale -> text; if empty, the game's texts
 
     // If a key has no text, this returns "<key> is missing", and logs it once. Use hasKey to choose between
     // keys.

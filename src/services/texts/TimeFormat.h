@@ -1,4 +1,4 @@
-// Formats all remaining times that the game shows. A negative time is shown as zero.
+// Formats the countdowns and durations that the game shows. A negative time is shown as zero.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 
@@ -8,8 +8,9 @@ namespace game::TimeFormat {
 
 enum Unit { SECONDS, MINUTES, HOURS, DAYS };
 
-// A text has the units from `detailLevel`, the largest, down to `minLevel`. With `sumAtDetailLevel`, a day
-// and an hour are "25h", otherwise "1h". Minutes and seconds never include whole days.
+// The units that a text shows: from `detailLevel`, the largest, down to `minLevel`. Larger units are left
+// out, so that 25 hours are "1h". With `sumAtDetailLevel`, they are added to the largest unit shown: "25h".
+// Whole days are added only to hours, never to minutes or seconds.
 struct Units {
     Unit detailLevel = HOURS;
     bool sumAtDetailLevel = false;
@@ -18,7 +19,7 @@ struct Units {
 
 std::string formatTimeColon(double seconds, Units = {});   // "1h:02m:03s"
 std::string formatTimeAbv(double seconds, Units = {});     // "1h 02m 03s ", in the player's language
-std::string formatTimeAdaptive(double seconds);            // "3d", "25h" or "1h 2m 3s"
+std::string formatTimeAdaptive(double seconds);            // "1h 2m 3s"; from one day "25h"; from two "3d"
 std::string formatTimeAbvSimplified(double seconds);       // only the largest unit: "59m "
 std::string formatUnlimitedLivesReward(rt::Milliseconds);  // "30m", "1.5h"
 

@@ -26,7 +26,7 @@ struct EpisodeDef {
     static const rt::FieldList& fields();
 };
 
-// The document lists only unusual worlds; the others are generated when they are needed.
+// "EpisodesConfig" lists only unusual worlds; the others are generated when they are needed.
 struct EpisodesConfigVO {
     rt::Value ab;
     std::map<int, EpisodeDef> episodes;

@@ -16,11 +16,11 @@ struct HardLevelDataVO {
     friend rt::Value toValue(Treatment);
 };
 
-// "HardLevelConfig": a level is hard if it has an entry here.
+// "HardLevelConfig": a level is hard if it has an entry here whose treatment is not NONE.
 struct HardLevelConfigVO {
     static Config<HardLevelConfigVO> get();
     static std::optional<HardLevelDataVO> entryOf(int levelId);
-    static bool isFirstHardTry(int levelId);  // true if the level has been started once, and never lost
+    static bool isFirstHardTry(int levelId);  // true for a hard level that was started once, and never lost
 
     rt::Value ab;
     std::map<int, HardLevelDataVO> definitions;

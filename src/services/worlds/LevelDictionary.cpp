@@ -163,7 +163,8 @@ Value LevelDictionary::recordOf(const std::string& levelId, const std::string& f
 
 LevelDef* LevelDictionary::add(const std::string& levelId, const Value& record, const std::string& origin) {
     const int id = Value(levelId).toInt();
-    if (std::to_string(id) != levelId) return nullptr;  // "ab" lists a delta's test groups, not a level
+    // Skips members that are not levels, such as "ab": the player's groups in the backend's A/B tests.
+    if (std::to_string(id) != levelId) return nullptr;
     try {
         auto level = rt::readRecord<LevelDef>(record);
         checkSize(level);

@@ -1,10 +1,9 @@
 // Every level that the game can start, by its id.
 //
-// Levels are shipped as one file for each world. A file is derived like any document, so the backend's delta
-// of that name and the player's modifier can change levels, too. It is read again only after one of these has
-// changed. Worlds beyond the packaged ones start as twenty ids without data, which the backend or the level
-// replacer adds. If a level cannot be read, it is logged and left out; the other levels of its world still
-// work.
+// Levels are shipped as one file for each world. Like the configuration, these files can be changed by the
+// backend's deltas and by ConfigsModifier. A file is read again only after one of these has changed. A
+// world that is not in the package starts with twenty empty levels, which a delta or the level replacer
+// fills. If a level cannot be read, it is logged and left out; the other levels of its world still work.
 #pragma once
 #include "board/definitions/LevelDef.h"
 #include "services/config/BootstrapConfig.h"
@@ -19,12 +18,12 @@ class LevelDictionary : public IService {
 public:
     static constexpr rt::Name NAME = "LevelDictionary";
 
-    // Null until the level's file is loaded. The address stays valid until an import replaces the dictionary.
+    // Null until the level's file is loaded. The address stays valid until the level is removed.
     LevelDef* find(int levelId);
     LevelDef* load(int levelId);  // also loads the level's world, if necessary
     const std::map<int, LevelDef>& levels() const { return _levels; }
 
-    Config<EpisodesConfigVO> getEpisodeConfig();  // lists at least GameConfig's maxEpisodes
+    Config<EpisodesConfigVO> getEpisodeConfig();  // has at least the worlds 1 to GameConfig::maxEpisodes()
     std::vector<std::string> getLevelFiles(int episode);
 
     // Reads files from the asset manager, or else from the package. Returns false if a file is missing or
@@ -37,7 +36,7 @@ public:
     enum class Import { Replace, Add };
     std::optional<std::string_view> setLevelDictionary(std::string_view json, Import = Import::Replace);
 
-    // For the editor. After levels have been edited, they are never replaced by files.
+    // For the editor. After an edit, loaded files are not read again, so the edited levels stay.
     void markEdited() { _isEdited = true; }
     LevelDef& put(LevelDef);  // stores the level under its own number
     void erase(int levelId);

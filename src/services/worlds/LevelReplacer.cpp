@@ -17,7 +17,7 @@ static bool addIfNew(std::vector<std::string>& files, const std::string& file) {
     return true;
 }
 
-// The replacement may be in a world that is released only later in this run.
+// Also works if the level's world is not released yet, because it may be released later in this run.
 static int worldOf(int level) {
     return Singleton::user().hasLevel(level) ? UserUtil::getEpisodeNum(level) : EpisodeDef::episodeOf(level);
 }

@@ -7,8 +7,8 @@ struct EpisodesConfigVO;
 
 namespace game::UserUtil {
 
-// The world that contains a level. For an id above 9000, which belongs to an event, it is the world
-// of the player's unlocked level.
+// The world that contains a level. For an id above 9000, which belongs to an event, it is the world of the
+// player's furthest level.
 int getEpisodeNum(int level);
 
 // Searches the worlds 1 to `maxEpisodes`. If none of them lists the level, the result is the last world that
@@ -17,6 +17,6 @@ int getEpisodeForLevel(int maxEpisodes, const EpisodesConfigVO&, int level);
 
 bool enteredNewEpisode(int level);  // true for the first level of each world, except for the first world
 
-void standBefore(int level);  // makes it the player's current level, at the level's own place on the map
+void standBefore(int level);  // sets both the player's current level and the current place on the map
 
 }  // namespace game::UserUtil

@@ -32,12 +32,13 @@ rt::Container& AbstractGameView::layer(int id) const {
     return static_cast<rt::Container&>(_layerContainer->childAt(id));
 }
 
-// Adds the rows from the bottom up, each behind those before it, so lower rows are drawn over higher ones.
+// Adds the bottom row first and each further row behind it, so lower rows are drawn over higher ones.
 void AbstractGameView::init() {
     clear();
     if (!_board.hasLevel()) return _tileContainer->removeChildren();
     _board.forEachObject([this](const GameObject& object) { createSprite(object.look()); });
-    // The board of a game that has ended is empty and has no holes: keep the old tiles.
+    // After a round the board is empty. Even its holes are gone, because they are pieces too. New tiles would
+    // cover the places of these holes, so the old tiles stay.
     if (_sprites.empty() && !_board.options().editor) return;
     setPivot(areaOf(_board).center());
     _tileContainer->removeChildren();
@@ -87,7 +88,7 @@ void AbstractGameView::removeObject(ObjectId id) {
 rt::Ref<GameSprite> AbstractGameView::releaseObject(ObjectId id) {
     auto entry = _sprites.extract(id);
     if (!entry) return nullptr;
-    rt::stopTweens(*entry.mapped());  // a highlight that has not started yet would cut its exit short
+    rt::stopTweens(*entry.mapped());  // or a delayed tween would begin later and stop the exit animation
     return std::move(entry.mapped());
 }
 

@@ -6,7 +6,7 @@
 namespace game {
 
 // The picture of a board: its tiles and frame, and a sprite for each piece in a container for each layer.
-// Nothing moves here; GameView adds the animations. Its pivot is the board's middle.
+// The pivot is the board's middle. Nothing moves here; GameView adds the animations.
 class AbstractGameView : public rt::Container {
 public:
     explicit AbstractGameView(const Board& board) : _board(board) {}

@@ -1,4 +1,4 @@
-// The board's own space: pixels from its top left corner, downwards. Cells count rows from the bottom.
+// The board's own space: pixels from its top left corner, with y downwards. Cells count rows from the bottom.
 #pragma once
 #include "board/model/AbstractBoard.h"
 #include "runtime/display/Geometry.h"
@@ -29,7 +29,7 @@ inline bool isPlayable(Cell cell, const AbstractBoard& board) {
     return board.contains(cell) && !board.isHole(cell);
 }
 
-// Clockwise from east.
+// In radians, clockwise from east.
 inline float angleOf(Direction direction) {
     const Cell step = Cell{}.towards(direction);
     return rt::Point{float(step.x), float(-step.y)}.angle();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Returns a packed drawing at its own size, with its pivot in its middle.
+// Returns an image of the texture's size, with its pivot in its middle.
 rt::Ref<rt::Image> centredImage(std::string_view textureName, rt::Point at = {});
 
 // Returns a stopped clip of all textures whose names start with `prefix`. It shows the first.

@@ -126,7 +126,7 @@ void GameView::jolt(float pixels) {
     tween(table(), 0.45).y(0).ease(rt::ease::elastic(rt::ease::Out, 1, 0.25f));
 }
 
-// The shock spreads as fast as the hits do, and fades within SHOCK_REACH beyond the blast.
+// The push spreads as fast as the blast breaks pieces, and fades within SHOCK_REACH cells beyond the blast.
 void GameView::shockwave(rt::Point centre, float blastCells) {
     for (const auto& [id, sprite] : sprites()) {
         const rt::Point way = sprite->position() - centre;
@@ -186,9 +186,9 @@ void GameView::advance(double seconds) {
     gatherPace(seconds);
 }
 
-// A rainbow turns a dozen fruits into rockets, which go off one by one. To keep this short, each goes off
-// sooner than the one before. The whole frame clock speeds up with them, so the limit is lower while
-// characters dance after a win.
+// A rainbow that is swapped with a rocket turns a dozen fruits into rockets, which go off one by one. To keep
+// this short, each pass runs faster than the one before. This speeds up the whole frame clock, so the limit
+// is lower while characters dance after a win.
 void GameView::gatherPace(double seconds) {
     if (!_shown || seconds == 0 || rt::runtime().clock().paused()) return;
     const double extra = std::clamp((_chainedPasses - UNHURRIED_PASSES) * GAIN_OF_PACE, 0.0,

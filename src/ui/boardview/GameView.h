@@ -41,7 +41,7 @@ public:
     void liftEffectsTo(rt::Container& layer);  // moves them to another layer, still over the board
     static ParticleField& particleField();
     void jolt(float pixels);
-    void shockwave(rt::Point centre, float blastCells);  // pushes the pieces round a blast away for a moment
+    void shockwave(rt::Point centre, float blastCells);  // briefly pushes pieces away from a blast
 
     void setMovesCounter(rt::DisplayObject& counter) { _movesCounter = counter; }
     rt::Point movesCounterPosition() const;  // where the stars of a won level start
@@ -78,7 +78,7 @@ private:
     rt::Weak<GameSprite> _pressed;
     rt::Weak<rt::DisplayObject> _movesCounter;
     std::optional<PassShown> _shown;
-    int _chainedPasses = 0;  // passes in a row in which special pieces waited to go off
+    int _chainedPasses = 0;  // passes so far in a chain of special pieces that go off one by one
     bool _celebrating = false;
 };
 

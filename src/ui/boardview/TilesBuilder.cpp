@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 constexpr float FRAME = 14;   // width of the frame outside the cells
-constexpr float CORNER = 22;  // size of the drawing of a quarter ring
+constexpr float CORNER = 22;  // width and height of a corner's drawing
 constexpr float ROUNDING = CORNER - FRAME;
 constexpr float SHADOW_REACH = 10, SHADOW_DROP = 10;
 constexpr float SHADOW_BLUR = 20.f / 68;  // the drawing's soft margin, as a share of its solid square
@@ -23,7 +23,7 @@ struct TilesBuilder::Turned {
         const Cell step{up * upward.x + right * upward.y, up * upward.y - right * upward.x};
         return tiles.isPlayable(cell + step);
     }
-    rt::Matrix toBoard() const {  // from coordinates about the cell's middle
+    rt::Matrix toBoard() const {  // from coordinates relative to the cell's middle
         return rt::Matrix::placing(tiles.areaOf(cell).center(), {}, 1, 1, float(quarters) * rt::PI / 2);
     }
 

@@ -1,13 +1,13 @@
-// The rules and their actors
+// The rules and the customers on screen
 //
-// The rules count a piece the moment it breaks, and give the place of a served customer to the next one at
-// the end of that move; they never wait for anything here. The characters are one to three seconds behind. So
-// each of them keeps a separate count of the pieces that have landed in the glass, and drinks, cheers and
-// leaves by that count. The next customer walks in when the place looks free; pieces collected for them
-// meanwhile wait on the counter.
+// The rules count a piece the moment it breaks. When a move ends, they give the place of each customer whose
+// order is complete to the next one. They do not wait for the customers on screen, who are one to three
+// seconds behind. So each customer keeps a separate count of the pieces that have landed in the glass, and
+// drinks, cheers and leaves by that count. The next customer walks in when the place looks free; pieces
+// collected for them meanwhile wait on the counter.
 //
-// Only one thing is reported back to the rules: that a customer has left, because the win's fanfare waits for
-// an empty counter. The rules stop waiting after a while, and then the counter is cleared here.
+// The rules wait only after a win: the fanfare starts when all served customers have left. If that takes too
+// long, the fanfare starts anyway, and the counter is cleared here.
 #include "ui/cast/LevelCast.h"
 
 #include "board/definitions/LevelPlan.h"
@@ -56,7 +56,7 @@ bool isAmong(const auto& list, rt::Name name) {
     return std::ranges::count(list, name) > 0;
 }
 
-// Uses the costume that the player has chosen. Orlo replaces an unknown character.
+// Uses the costume that the player has chosen. Each mode has a character that replaces unknown ones.
 rt::Name armatureFor(const LevelRequirementDef& goal, rt::Name mode) {
     const rt::Name costume = rt::Name::of(Singleton::user().getCostumeForCharacter(goal.armature));
     if (mode == ObjectiveType::BOSS_BATTLE) return isAmong(BOSSES, costume) ? costume : names::BOSS_TEBBIN;

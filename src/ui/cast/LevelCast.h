@@ -18,10 +18,13 @@ struct LevelPlan;
 // after a win.
 //
 //     _cast = rt::make<LevelCast>(plan);
-//     _cast->enqueueAssets();   // load, processLoadedSkeletons, loadLevel, then:
-//     _cast->show(board, boardView, layers, places);
+//     _cast->enqueueAssets();
+//     Singleton::assetLoader().loadScenes(...);                        // loads what was enqueued
+//     Singleton::skeletonAnimationManager().processLoadedSkeletons();  // once the files are loaded
+//     gameController.loadLevel(plan);
+//     _cast->show(gameController.board(), boardSpace, layers, places);
 //
-// From there it follows the game by itself. It leaves the layers when it ends or the board is reset.
+// From then on it follows the game by itself. It leaves the layers when it ends or the board is reset.
 class LevelCast : public rt::Object, private BoardListener {
 public:
     explicit LevelCast(std::shared_ptr<const LevelPlan>);
@@ -31,12 +34,12 @@ public:
     void enqueueAssets() const;  // the armatures, and the layout of the orders
 
     // `boardSpace` has its origin at the top left corner of the cells. Customers walk in after
-    // "startGameSliderEnd". The board must outlive the show.
+    // "startGameSliderEnd". The board must exist until `hide`.
     void show(Board&, rt::DisplayObject& boardSpace, const CastLayers&, const CounterPlaces&);
     void sendCustomersHome();  // the level is lost for good
     void hide();
 
-    // Stage position of the glass of the customer who wants that goal; empty if the customer is not there.
+    // Where pieces for that goal land, on the stage; empty while its customer is not at the counter.
     std::optional<rt::Point> getObjectiveGlobalPoint(int goalIndex) const;
     // Null before the win, and in a mode without a fanfare.
     AbstractFanfareView* fanfareView() const { return _fanfare.get(); }

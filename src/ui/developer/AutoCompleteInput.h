@@ -7,7 +7,7 @@ class VirtualList;
 
 namespace game {
 
-// A text input that suggests known texts as soon as something is typed. A chosen text counts as typed.
+// A text input that suggests known texts as soon as something is typed. A tap on one of them enters it.
 class AutoCompleteInput : public rt::TextInput {
 public:
     void setSource(std::vector<std::string> choices) { _choices = std::move(choices); }

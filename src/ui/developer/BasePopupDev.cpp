@@ -65,7 +65,7 @@ void BasePopupDev::closePopUp(rt::Action closed, MotionFunction motion) {
     });
 }
 
-// The popup has no background of its own, so the overlay must be dark for its texts to be readable.
+// The overlay is dark, so that texts are readable in a popup without a background skin.
 void BasePopupDev::addPopUp() {
     if (parent()) return;
     rt::PopupLayer::current().addPopUp(rt::Ref(this), OverlayFactoryWithAlpha());

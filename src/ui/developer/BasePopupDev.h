@@ -4,7 +4,7 @@
 namespace game {
 
 // A developer's popup: plain controls, built in code, on top of everything else. It ignores the popups'
-// queue, plays no sound, and is made for one showing. Its controls are created in `build`. It is 400 by 400
+// queue and plays no sound. Make a new one each time. Its controls are created in `build`. It is 400 by 400
 // unless a subclass changes that.
 class BasePopupDev : public rt::Control {
 public:

@@ -10,7 +10,7 @@ class Label;
 
 namespace game {
 
-// A moment that the developer moves by days, hours and minutes, but not before its minimum. Sends rt::CHANGE.
+// Buttons that move a date and time by days, hours and minutes, but not before `minimum`. Sends rt::CHANGE.
 class DateTimeSpinner : public rt::Group {
 public:
     DateTimeSpinner(rt::Milliseconds minimum, rt::Milliseconds value);

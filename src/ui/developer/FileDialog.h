@@ -18,7 +18,7 @@ public:
     struct Request {
         Kind kind = Kind::Open;
         std::string title;
-        std::string folder;  // initial folder; if empty, the last one
+        std::string folder;  // initial folder; if empty, the one used last
         std::string suggestedName;
         std::string extension;  // such as ".json", which is added to a name without it
     };

@@ -60,7 +60,7 @@ void FormPopup::arrange(rt::Size box) {
     stretch(*_buttons, {area.x, area.bottom() + GAP, area.width, rt::Theme::current().controlHeight});
 }
 
-// The label is level with the first line of a control that has several.
+// Beside a control of several lines, the label stands next to the first line.
 rt::Group& FormPopup::addRow(std::string_view label) {
     auto& row = form().add<rt::Group>(rt::Arrangement{rt::Arrangement::Horizontal, GAP});
     if (_labelWidth > 0)

@@ -15,7 +15,7 @@ protected:
     std::string _text;
 };
 
-// Shows a document as the game currently reads it. Its JSON also goes to the clipboard.
+// Shows a configuration as the game currently reads it, and copies its JSON to the clipboard.
 class ConfigViewPopup : public GenericTextViewPopup {
 public:
     explicit ConfigViewPopup(std::string_view configName)

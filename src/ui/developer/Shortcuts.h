@@ -14,9 +14,9 @@ namespace game {
 struct ShortcutDef {
     std::string id, label;
     std::string hotKey;  // one character, or "^" and a character for Ctrl; case matters
-    // Called with the new option. Without options, its return value becomes the option.
+    // Receives the next of `options`, or, if there are none, what it returned at the previous execution.
     std::function<rt::Value(const rt::Value& option)> callback;
-    std::vector<rt::Value> options;  // without options and callback it is a switch: false, true
+    std::vector<rt::Value> options;  // without a callback, the default is {false, true}
     std::vector<std::string> optionLabels;
 };
 

@@ -39,8 +39,9 @@ float shakeOffset(float intensity) {
     return random.chance(0.5) ? distance : -distance;
 }
 
-// The scale of the next bounce. If the bounces shrink the target, each one shrinks it more than the last. An
-// axis that does not bounce keeps its final scale.
+// The scale that the target reaches in its next bounce. `share` is 1 in the first bounce and falls after
+// that. If `bounce` is below 1 on either axis, it is multiplied by `share`, so the target gets smaller each
+// time. If `bounce` differs from `final` on one axis only, the other axis keeps its scale.
 Point bounceScale(Point bounce, Point final, float share) {
     const float factor = bounce.x < 1 || bounce.y < 1 ? share : 1;
     if (bounce.x == final.x) return {bounce.x, bounce.y * factor};

@@ -14,9 +14,9 @@ namespace game {
 //
 //     EffectManager::instance().fadeAlpha(*_star, 0, 1, 0.4, guarded([this] { showReward(); }));
 //
-// Every function returns at once. Positions are in the target's parent, scales are points, angles radians,
-// times seconds. An effect stops, without calling back, when its target ends. If the object that a callback
-// needs may end earlier, pass the callback through that object's `guarded`.
+// Every function returns at once. Positions are in the target's parent, scales are points, times seconds,
+// angles radians unless named `degrees`. An effect stops, without calling back, when its target ends. If the
+// object that a callback needs may end earlier, pass the callback through that object's `guarded`.
 class EffectManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EffectManager";
@@ -37,7 +37,7 @@ public:
     void softCurvedAnimation(Target&, std::vector<Point> points, double seconds = 1, Done = {});
     void softCurvedAnimationWithRotation(Target&, std::vector<Point> points, float degrees,
                                          double seconds = 1, Done = {});
-    enum class Axis { Horizontal, Vertical };  // direction of travel; the path bulges to its side by `curve`
+    enum class Axis { Horizontal, Vertical };  // direction of travel; the path bulges sideways by `curve`
     void moveToCurved(Target&, Point from, Point to, float curve = 0, Axis = Axis::Horizontal,
                       double seconds = 1, Done = {});
     void jumpAndBounce(Target&, Point offset, int bounces = 1, float resistance = 3, double seconds = 1,

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Prepares the textures for masking its children pixel by pixel. It draws nothing, not even the children.
-// Layouts may contain it; for a visible mask, use "Mask".
+// Not in use: it prepares the textures for a pixel mask, but draws neither them nor its children. To mask a
+// picture in a layout, use "Mask".
 class PixelMaskDisplayObject : public rt::Container {
 public:
     explicit PixelMaskDisplayObject(float scaleFactor = -1, bool animated = true)  // -1: as the stage

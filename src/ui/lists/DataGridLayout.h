@@ -6,8 +6,9 @@
 
 namespace game {
 
-// A table of its visible children, filled row by row. A button in the first row gives its column its width.
-// It sends CHANGE when its columns or gaps change; to scroll it, put it into a scroll container.
+// A table of its visible children, filled row by row. A column is as wide as its first item if that is a
+// button, else it has the default width. The table sends CHANGE when its column count or a gap changes. To
+// scroll it, put it into a scroll container.
 class DataGridLayout : public rt::Control {
 public:
     int defaultColumnWidth = 175;

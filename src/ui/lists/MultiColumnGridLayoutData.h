@@ -9,7 +9,7 @@ public:
     static constexpr rt::Message<> LAYOUT_DATA_CHANGE{"layoutDataChange"};
     static constexpr int SPAN_USE_DEFAULT = -1, OFFSET_USE_DEFAULT = -1;
 
-    // The function's result has priority, then the value for this kind of device, then the plain value.
+    // From the function if there is one, else the value for a phone or tablet if set, else the plain value.
     int getSpan() { return _span.resolve(); }
     int getOffset() { return _offset.resolve(); }
     bool forceEndOfRow() const { return _forceEndOfRow; }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A plain column on a dark background, whose scroll bar is always visible. For the developers' panels.
+// A plain column on a dark background, whose scroll bar does not fade out. For the developers' panels.
 class ScrollContainerList : public rt::ScrollContainer {
 public:
     ScrollContainerList() : ScrollContainer({rt::Arrangement::Vertical, 3, {3, 3, 3, 3}}) {}

@@ -10,7 +10,7 @@ public:
     virtual rt::Ref<rt::DisplayObject> createScrollItem(std::string_view instanceName) = 0;
 };
 
-// A list whose rows come from a factory. It tells taps from the end of a scroll.
+// A list whose rows come from a factory.
 class ScrollingContainer : public rt::ScrollContainer {
 public:
     explicit ScrollingContainer(std::unique_ptr<IScrollItemFactory> factory,

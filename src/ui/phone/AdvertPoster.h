@@ -3,8 +3,8 @@
 
 namespace game {
 
-// One of the town's posters, as large as the window. Its close button is always there. After the poster's
-// time is up, closing also counts as "done".
+// A poster from the town, which the pretend phone shows as an advert. The player can close it at any time:
+// `chosen` receives "close" before the time is up, and "done" afterwards.
 class AdvertPoster : public UIBuilderUIElement {
 public:
     using Chosen = rt::Function<void(const std::string& choice)>;

@@ -184,7 +184,7 @@ float PhoneSheet::addRows(rt::Container& to, float y, const Question& question, 
     list.setSize(INNER,
                  std::min(list.content().contentSize(INNER).height, std::max(mostHeight, BUTTON_HEIGHT)));
     list.setPosition(MARGIN, y);
-    if (question.input) list.scrollTo(list.maxScrollPosition());  // starts at the end of a conversation
+    if (question.input) list.scrollTo(list.maxScrollPosition());  // a conversation: shows its newest messages
     return y + list.height() + GAP;
 }
 

@@ -116,7 +116,7 @@ void BaseUIBuilderPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     if (shown) shown();
 }
 
-// Only the layout counts, so that additions such as particles or a cover do not move the popup.
+// Centres the layout alone, so that additions such as particles or a cover do not move the popup.
 void BaseUIBuilderPopup::centerPopup() {
     const rt::Point middle = rt::Rect::of(rt::runtime().stage().size()).center();
     const rt::Point position = _sprite ? middle - _sprite->bounds().center() : middle;

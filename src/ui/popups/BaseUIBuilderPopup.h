@@ -17,7 +17,7 @@ namespace game {
 class BaseUIBuilderPopup : public UIBuilderContainer {
 public:
     static constexpr std::string_view OVERLAY_NAME = "overlay";
-    static constexpr rt::Message<> CLOSE_POPUP{"closePopup"};  // on the popup itself, when its close begins
+    static constexpr rt::Message<> CLOSE_POPUP{"closePopup"};  // sent by the popup when it starts to close
 
     enum class BackKey { Ignored, Closes };
     enum class Modality { Modal, LetsTouchesThrough };
@@ -25,7 +25,7 @@ public:
     enum class Kind {
         Plain,
         Reward,    // at the front of the queue, it keeps its place when another popup asks for the front
-        Lives,     // a purchase may start while it is open
+        Lives,     // does not block a purchase, unlike most popups
         Vignette,  // stays in front of popups that open after it
         Callout,   // never counts as the current popup
     };
@@ -61,7 +61,7 @@ protected:
     virtual rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha();
     static rt::Ref<rt::DisplayObject> makeOverlay(float alpha);
 
-    void runTweens(const TweenRecords&, rt::Action then = nullptr);  // `then` runs after the longest
+    void runTweens(const TweenRecords&, rt::Action then = nullptr);  // `then` runs when all have ended
     void onButtonClick(std::string_view click_cd, std::string_view popupPrefix = {}) {
         trackClick(click_cd, {}, popupPrefix);
     }

@@ -25,7 +25,7 @@ void CalloutText::pushToQueue(rt::Action shown, TweenMotion motion, OverlayFacto
     showAfter(0, std::move(shown));
 }
 
-// During the delay the callout is on the popup layer, still without its picture, so that it stays alive.
+// During the delay, the popup layer keeps the callout alive. Its picture is added after the delay.
 void CalloutText::showAfter(double delaySeconds, rt::Action shown) {
     rt::PopupLayer::current().addChild(*this);
     after(delaySeconds, [this, shown = std::move(shown)]() mutable { displayPopUp(std::move(shown)); });

@@ -1,11 +1,10 @@
 // Which popup the player sees next
 //
 // Queued popups show one at a time, first in, first out; a popup stays at the head of the queue while it is
-// on screen. A popup may ask for the front, but never gets ahead of rewards that wait there. While a campaign
-// of the CRM client is open, the whole queue waits. Popups that are displayed directly ignore the queue: they
-// neither wait for it nor advance it. When nothing is left, "popupQueueEmpty" lets the home screen's arrival
-// continue. Popups that wait when the player leaves home for another page are put aside until the player
-// returns.
+// on screen. A popup may ask for the front, but normally stays behind rewards that wait there. While a
+// campaign of the CRM client is open, the whole queue waits. Popups that are displayed directly ignore the
+// queue: they neither wait for it nor advance it. When nothing is left, the manager sends "popupQueueEmpty".
+// Popups that wait when the player leaves home for another page are put aside until the player returns.
 #pragma once
 #include "runtime/display/DisplayObject.h"
 #include "services/ServicesManager.h"
@@ -26,14 +25,14 @@ public:
     static void pushToQueue(BaseUIBuilderPopup&, Place = Place::Back);
     static void forceInsertFirstQueue(BaseUIBuilderPopup&);  // also ahead of rewards
     static void popFromQueue(BaseUIBuilderPopup&);           // the popup calls it at the end of its close
-    static void forceDisplayNextPopup();  // takes the first popup off the queue, and shows the next above it
+    static void forceDisplayNextPopup();  // shows the next popup now, above the one that is open
     static void clearQueue();             // popups on screen stay
     static void putQueueAside();          // popups on screen stay
     static void takeUpQueue();
-    static void letThrough(const rt::Action& queue);  // calls `queue`; its popups go ahead of all that wait
+    // Calls `queue`. The popups that it adds are shown before those that already wait.
+    static void letThrough(const rt::Action& queue);
 
-    // For elements that are not popups but take turns with them. They count as queued until their owner
-    // removes them.
+    // For an element that is not a popup. "popupQueueEmpty" is not sent until the owner removes the element.
     static void pushElementToQueue(rt::DisplayObject&);
     static void popElementFromQueue(rt::DisplayObject&);
 

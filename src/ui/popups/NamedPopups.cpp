@@ -4,7 +4,7 @@
 
 namespace game::NamedPopups {
 
-// Also true for a popup that is covered by others, or has left the queue.
+// Needed because hasPopupInQueue misses an open popup that is not queued and is covered by another.
 static bool isOpen(rt::Name popupName) {
     return std::ranges::any_of(FLPopUpManager::getAllPopUps(), [&](const rt::Ref<rt::DisplayObject>& shown) {
         const auto popup = shown.as<BaseUIBuilderPopup>();

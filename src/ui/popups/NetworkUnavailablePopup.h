@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Tells the player that there is no network, and lets the popup flow know that they have been told.
+// Tells the player that there is no network.
 class NetworkUnavailablePopup : public GenericImagePopup {
 public:
     static constexpr rt::Name NAME = "NetworkUnavailablePopup";

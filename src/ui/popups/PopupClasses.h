@@ -1,7 +1,7 @@
-// The popups that documents open by the name of their class. Each registers in its own .cpp:
+// The popups that code and documents open by the name of their class. Each registers in its own .cpp:
 //
-//     static const PopupClasses::Entry ENTRY{RetryPopup::NAME, [](const PopupContext& context) {
-//         return rt::make<RetryPopup>(context.levelId);
+//     const PopupClasses::Entry ENTRY{OOMRevampPopup::NAME, [](const PopupContext& context) {
+//         return rt::make<OOMRevampPopup>(LevelPopup::levelOf(context));
 //     }};
 #pragma once
 #include "data/ClassRegistry.h"
@@ -9,8 +9,8 @@
 
 namespace game {
 
-// What the opener knows. A popup takes what it needs. It must look up the ids itself, because they may be
-// stale.
+// What the opener tells a popup, which uses only some of it. The popup must check that the event and the goal
+// still exist.
 struct PopupContext {
     std::string eventId;
     std::string goalId;

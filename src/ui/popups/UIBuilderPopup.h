@@ -26,8 +26,7 @@ protected:
         tap(&part(*_sprite, child), std::move(action));
     }
 
-    // A layout may have a background for each level mode, and another for its hard levels, which is shown in
-    // addition.
+    // A layout may have a background for each level mode, and a second one that is added in hard levels.
     struct ModeBackgrounds {
         rt::Container* quadSprite = nullptr;  // the frame, tinted by the theme; null: no backgrounds
         rt::Container* zelvinMode = nullptr;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The base of elements that are placed from a screen layout.
+// The base of elements whose children are placed by a screen layout.
 class BaseUiElement : public rt::Container {
 public:
     const std::string& layoutName() const { return _layoutName; }

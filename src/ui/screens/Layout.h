@@ -12,8 +12,8 @@ namespace game {
 
 struct SubObject;
 
-// The places of a screen's parts: a document of content/screens, or a node of one. It is a plain value, so a
-// screen fits a copy to the stage, and takes a new copy when the window changes.
+// The places of a screen's parts: a document of content/screens, or a node of one. To fit its parts to the
+// stage, a screen scales a copy of the layout. When the window is resized, the screen scales a new copy.
 struct Layout {
     static Layout read(const pugi::xml_node& root);
 
@@ -30,13 +30,14 @@ struct Layout {
 };
 
 struct SubObject : Layout {
-    enum Type { BUTTON, SCALE_BUTTON, QZ_BUTTON, CLASS, IMAGE, TEXT };  // "BT", "SB", "JB", "CL", "IM", "TX"
+    // Prefixes of the names in a document: "BT:", "SB:", "JB:", "CL:", none, "TX:"
+    enum Type { BUTTON, SCALE_BUTTON, QZ_BUTTON, CLASS, IMAGE, TEXT };
 
     Type type = IMAGE;
-    std::string name;                 // as in the document, but without "_landscape"
+    std::string name;                 // textureName without "_landscape"
     std::string textureName;          // as in the document
     std::string data;                 // a button's handler, or a text's rotation in degrees
-    std::vector<std::string> anchor;  // "Top", "Left^5"
+    std::vector<std::string> anchor;  // "Top"; "Left^5": 5 units from the left
     bool isVisible = true;
     double writtenX = 0, writtenY = 0, offsetX = 0, offsetY = 0;
 

@@ -137,7 +137,8 @@ void setAssetProperties(DisplayObject& asset, const SubObject& node, const Layou
     const rt::Size own = asset.localBounds().size();
     asset.setPivot({own.width / 2, own.height / 2});
 
-    // The anchors need a pivot in the parent's units.
+    // A pivot is in the object's own units, but the anchor functions need it in the parent's. So the pivot is
+    // replaced until they have run.
     const rt::Point pivot = asset.pivot();
     asset.setPivot({asset.width() / 2, asset.height() / 2});
     for (const std::string& word : node.anchor) applyAnchor(asset, word);

@@ -1,4 +1,4 @@
-// Places objects on a screen, in whole pixels: at the nodes of its layout, against its edges, or in rows.
+// Places objects on a screen: at the nodes of its layout, against its edges, or in rows.
 #pragma once
 #include "runtime/display/Container.h"
 #include "ui/screens/Layout.h"
@@ -23,7 +23,7 @@ float stageHeight();
 float contentScaleFactor();
 std::string_view screenOrientation();
 
-// Each function sets one coordinate of the child. The container may be the stage.
+// Each function moves or stretches the child along one axis. The container may be the stage.
 void anchorTop(const rt::DisplayObject& container, rt::DisplayObject& child, float padding = 0);
 void anchorBottom(const rt::DisplayObject& container, rt::DisplayObject& child, float padding = 0);
 void anchorLeft(const rt::DisplayObject& container, rt::DisplayObject& child, float padding = 0);
@@ -59,10 +59,10 @@ FLTextField* initTextField(std::string_view name, const Layout&, rt::Container& 
 rt::DisplayObject* initAssetWith(std::string_view name, const Layout&, rt::Container& layer,
                                  rt::Ref<rt::DisplayObject>, int index = -1);
 
-// Returns a sliced image if the drawing has margins, or if its name is known to stretch; else null.
+// Returns null unless the texture has margins or is listed in ScaleImages.cpp.
 rt::Ref<rt::NineSlice> createScaleImageByName(std::string_view assetName);
 
-void disposeLayout(rt::Container& owner, const Layout&);  // removes the children that top-level nodes name
+void disposeLayout(rt::Container& owner, const Layout&);  // removes children named like its top-level nodes
 void disposeLayoutAssetByName(rt::Container& owner, std::string_view assetName);
 
 // Leaves equal gaps between and around the objects. Their pivots must be their centres.

@@ -12,7 +12,7 @@ public:
     // Without a server, the game's offers end decades ahead. Beyond this limit, the time left is not shown.
     static constexpr double OUT_OF_SIGHT_SECONDS = 366 * 86'400.0;
 
-    // Sent once for each end time, but not if that has already passed when it is set.
+    // Sent when the end time is reached, but never for an end time that had already passed when it was set.
     static constexpr rt::Message<> TIMER_COMPLETE{"timerComplete"};
 
     // The ITimeProvider must outlive the countdown.

@@ -26,8 +26,7 @@ void paintWith(Player& game, std::string_view type, Cell cell) {
     paint(game, cell);
 }
 
-// Paints one piece of each type in the editor's list, starting with type number `first`, until the board is
-// full.
+// Paints one piece of each of 56 types in the editor's list, starting with type number `first`.
 void paintTheTypes(Player& game, std::size_t first) {
     enterEditor(game);
     LevelDef& plain = *level(1) = LevelsTemplate::createLevel(1, MAX_COLUMNS, MAX_ROWS);

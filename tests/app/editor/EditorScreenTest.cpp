@@ -415,7 +415,7 @@ TEST_F(Editor, the_goal_builder_asks_for_what_a_board_can_give_and_finds_a_custo
     pick(game, "goal_type:", "crate");
     EXPECT_EQ(game.the<rt::TextInput>("goal_amount:").text(), "5");
     click(game, "EditLevelPopup/Add");
-    game.wait(0.5);  // the board shows the new goal
+    game.wait(0.5);  // until the form has scrolled to the new goal
     pick(game, "goal_type:", "match_object");
     pick(game, "goal_color:", "blue");
     click(game, "EditLevelPopup/Add");
@@ -492,7 +492,7 @@ TEST_F(Editor, play_starts_the_saved_board_and_comes_back_to_it) {
     pick(game, "typePicker", "crate");
     paint(game, {3, 3});
     ctrl(game, 's');
-    Singleton::deltaHandlerManager().onConfigChange();  // this would replace the level by the packaged one
+    Singleton::deltaHandlerManager().onConfigChange();  // outside the editor, this reloads the levels
     const Value owned = test::possessions();
     ctrl(game, 'p');
     game.press("PregameRevampPopup/button_next");

@@ -84,7 +84,7 @@ TEST(Boss, announces_after_every_so_many_moves_and_a_stun_starts_the_count_again
         {"2", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", ".A.A."},
         {"3", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", "..A.."},
         {"0", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", "....."},
-        {"3", "rrbr~/ggogg/ppgp~/bbrb~/yygy~", "...A"},  // the second move lines up five
+        {"3", "rrbr~/ggogg/ppgp~/bbrb~/yygy~", "...A"},  // the second move lines up five, which stuns him
     };
     for (const auto& [movesToTrigger, picture, announcements] : FIGHTS) {
         Duel duel(picture, "...../...../...../...../U....", OUT_OF_REACH);
@@ -259,7 +259,7 @@ TEST(Runner, a_completed_goal_floods_the_board_in_its_own_way) {
                 R"([{"object_type": "skidder", "value": 1, "percent_to_flood": 100, "layer_to_flood": 1},
                                                {"object_type": "skidder", "value": 1}])");
     chase.catchHim();
-    EXPECT_EQ(countOf(chase.level, "grease", Layer::OBSTRUCTIONS), 19);  // all but the head's cell
+    EXPECT_EQ(countOf(chase.level, "grease", Layer::OBSTRUCTIONS), 19);  // all cells but the runner's head
     EXPECT_EQ(chase.level.at(0, 0, Layer::OBSTRUCTIONS).layerCount(), 2);
     EXPECT_EQ(chase.level.at(4, 3, Layer::OBSTRUCTIONS).layerCount(), 1);
 }
@@ -293,7 +293,7 @@ TEST(Runner, a_swarm_of_grease_that_never_covers_him_comes_to_an_end) {
     Chase chase("GG.../GG.../...../.....", R"([{"object_type": "skidder", "value": 2}])");
     chase.level.features({.krzdGreaseSwarm = true});
     chase.catchHim();
-    EXPECT_TRUE(chase.level->matchManager().complete());  // the runner has no grease left to hide under
+    EXPECT_TRUE(chase.level->matchManager().complete());  // no grease hides him, so he is caught at once
 }
 
 }  // namespace

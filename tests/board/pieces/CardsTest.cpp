@@ -68,7 +68,7 @@ int matchesOn(rt::Name type, int data = 0) {
     return matches;
 }
 
-// `thickness` is that of the ice in the middle.
+// Ice lies over the piece's three cells. Only the ice in the middle has this `thickness`.
 int matchesToFree(std::string_view type, int thickness = 0) {
     BesideAMatch b;
     b.where('P', "invisible_brick").where('T', type, {}, "3x1").tiles("T.../....").goal(type, 9);
@@ -86,7 +86,8 @@ struct Thrower : BesideAMatch {
     }
 };
 
-// One match in each colour beside the pie. The refill lines up the next match.
+// Makes one match in each colour beside the pie, and expects the last one to clear the board. After each
+// match, `refill` brings the fruit for the next.
 void fillPie(std::string_view type, std::string_view refill) {
     TestBoard b("rrgr##/P####b");
     b.where('P', type).refill(refill);
@@ -345,7 +346,7 @@ const Promise PROMISES[]{
      }},
     {"Matched seed fruit throws a seed. In a few moves it grows into another.",
      [] {
-         TestBoard b("GH####/######/Srgr#b");  // no seed lands on crystals
+         TestBoard b("GH####/######/Srgr#b");  // no seed lands on `path_gems`
          b.where('G', "path_gems", "green").where('H', "path_gems", "orange");
          b.where('S', "seed_fruit").where('s', "seed").swap(3, 0, Left);
          EXPECT_EQ(count(b, "s"), 1);
@@ -473,7 +474,8 @@ const Promise PROMISES[]{
      }},
 };
 
-// Sentence -> the card or the lesson that has it; empty if it shows no piece, and so needs no board.
+// Maps each sentence to the card or lesson that says it. If a lesson shows no picture with a sentence, the
+// value is empty, and the sentence needs no board.
 std::map<std::string, std::string> sentencesOfTheGame() {
     const rt::Value early = levelsIn("content/texts/en-US.json");  // the texts of the first levels
     const rt::Value later = levelsIn("content/texts/tutorial/en-US.json");

@@ -210,7 +210,7 @@ TEST(Vines, fall_back_from_where_a_column_or_a_cross_cuts_them_but_not_for_a_row
     }
 }
 
-// Three strawberries match beside the vine, or across it. In the same move the vine grows again by one.
+// Three red fruit match beside the vine, or across it. A cut vine grows back by one cell in the same move.
 TEST(Vines, are_cut_by_a_match_that_runs_across_them) {
     const struct {
         const char* before;
@@ -237,7 +237,7 @@ TestBoard& withSnails(TestBoard& b) {
     return b.where('H', "snail_head").where('B', "snail_body").where('T', "snail_tail");
 }
 
-// A snail of five along the bottom row, which has eaten its way there.
+// A snail that has eaten its way along the bottom row. Each move has made it one cell longer.
 class GrownSnail : public TestBoard {
 public:
     explicit GrownSnail(int moves = 4) : TestBoard("*m____/######/Hgbgb#") {

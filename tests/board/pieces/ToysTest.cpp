@@ -12,8 +12,7 @@ namespace {
 
 using namespace game;
 
-// A board whose fillers the player can swap. Swapping the two at the top left is a whole move that touches
-// nothing else.
+// The fillers ('~') of this board can be swapped, so `pass` can make a move that matches nothing.
 struct Waiting : TestBoard {
     explicit Waiting(std::string_view picture) : TestBoard(picture) {
         define("filler", R"({"type": "filler", "color": "any", "flags": 208})");
@@ -314,7 +313,7 @@ TEST(CherryBombs, take_one_hit_from_a_match_and_their_list_from_the_level) {
     b.set("data", R"([{"type": "cherry_bomb", "id": 2, "objects": [{"types": "bee"}]},
                       {"type": "cherry_bomb", "id": "2", "objects": [{"types": "x_breaker,x_breaker"}]},
                       {"type": "cherry_bomb", "id": 2, "objects": []}])");
-    EXPECT_EQ(b.swap(0, 0, Up).at(1, 2).layerCount(), 2);  // the match touches two of its sides
+    EXPECT_EQ(b.swap(0, 0, Up).at(1, 2).layerCount(), 2);  // hit once, though the match touches two sides
     b.hit(1, 2).hit(1, 2).becomes("????X/?????/?????/Y####");
 }
 

@@ -53,7 +53,7 @@ void MirrorStage::follow(const Happening& happening) {
     }
 }
 
-// A new look does not move a piece.
+// Takes over the new look of a piece, but leaves the piece in its cell.
 void MirrorStage::update(const PieceLook& look) {
     const auto known = _pieces.find(look.id);
     if (known == _pieces.end()) return;

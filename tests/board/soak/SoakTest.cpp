@@ -62,7 +62,7 @@ void useBoosters(Hand& hand, const Board& board, rt::Random& whim) {
     if (whim.chance(hand.activated() ? 0.01 : 0.05)) hand.putBack();
 }
 
-// What else a player does besides swapping.
+// Between the AI's moves: an undo, a shuffle, a tap or a swipe at random.
 void meddle(GameController& game, rt::Random& whim) {
     Board& board = game.board();
     if (!board.interactable()) return;
@@ -90,7 +90,7 @@ void interfere(MatchManager& match, rt::Random& whim) {
 
 enum class Player { OnlySwaps, Meddles };
 
-// Plays a game with frames, hints and ceremonies, and a stage that takes its time. Returns the outcome.
+// Plays a game frame by frame, with hints and ceremonies, on a slow stage. Returns the outcome.
 std::string playOnStage(std::shared_ptr<const LevelPlan> level, std::uint64_t seed, AIStyle style,
                         Player kind) {
     constexpr int MOST_FRAMES = 1'000'000;
@@ -130,8 +130,8 @@ struct Tally {
 
 class Soak : public testing::Test {
 protected:
-    // Plays five games: three without a stage, the last of them again on a stage, and one on a stage with
-    // boosters.
+    // Plays three games without a stage, then the third again on a stage, where it must end the same way. The
+    // fifth game is on a stage, too, and uses boosters.
     void play(const rt::Value& record, std::uint64_t seed) {
         const auto& config = seed % 2 ? _usual : _withSwitches;
         const std::shared_ptr<const LevelPlan> level = LevelPlan::of(record, config);

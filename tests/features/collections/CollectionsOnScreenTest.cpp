@@ -167,14 +167,15 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     user().setNarrativeFTUEShown(true);
     game.toHub(29);
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
-    // After any new component its set lacks only one, which brings an offer unless a tutorial runs.
+    // A box that holds the second piece of a set can open an offer for the third, but not during a tutorial.
+    // To test this, the player gets one piece of each set before opening a box.
     for (const auto& [id, set] : Singleton::collectibleManager().compsByCollectibleKey())
         test::obtain({set[1].component_id});
     QuestLog& quests = test::startTheFirstQuests();
     // The quests are over, and their prize waits for its popup.
     quests.fromJSONObject(quests.toJSONObject().set("quests_expiration", 1));
     game.wait(1);
-    const auto popup = game.open<GenericPopup>("Another", "matter");  // it must not open the waiting prize
+    const auto popup = game.open<GenericPopup>("Another", "matter");  // the waiting prize must stay closed
     popup->closePopUp();
     game.wait(1);
     for (const char* button :

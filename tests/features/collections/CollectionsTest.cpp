@@ -66,7 +66,7 @@ struct Collecting : testing::Test {
     static int gems() { return user().getCurrencyBalance("uranium"); }
     static void earnGems(int gems) { user().addCurrency(gems, "uranium", User::Source::Earned); }
 
-    // Each slot is enabled, and sells one draw for 10 gems; by default the tables "a" to "e" give a coin.
+    // Fills the shop. By default, a slot sells one draw for 10 gems, and the tables "a" to "e" give a coin.
     static void sell(std::string_view slots, std::string_view tables = "{}") {
         Value definitions = parseJson(tables), store = Value::array();
         for (const char* id : {"a", "b", "c", "d", "e"})
@@ -222,7 +222,7 @@ TEST_F(Collecting, a_box_is_free_once_a_day_and_else_takes_its_price_or_gives_no
     game.restart(19.9 * HOUR);
     EXPECT_FALSE(box.isFreeNow());
     earnGems(30);
-    EXPECT_FALSE(BoxOpening::open(box, BoxOpening::Offer::Gift));  // the button was drawn with a wrong clock
+    EXPECT_FALSE(BoxOpening::open(box, BoxOpening::Offer::Gift));  // a gift never costs gems
     EXPECT_EQ(gems(), 59);
     game.restart(0.2 * HOUR);
     EXPECT_TRUE(BoxOpening::open(box, BoxOpening::Offer::Gift));

@@ -84,7 +84,7 @@ std::vector<std::string> badgesOf(Player& game) {
     return badges;
 }
 
-// A race, the wheel, the hearts that have run out and the cellar all have a popup to show.
+// The race, the wheel, the heist and the hearts that have run out all have a popup to show.
 TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
     using testing::ElementsAre;
     Player game({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
@@ -99,7 +99,7 @@ TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
                 ElementsAre("race_event_intro_popup", "HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("DailyWheelPopup", "OutOfLivesPopUp"));
 
-    // The race's introduction opens each time until the player confirms it, and does not hold back a prize.
+    // The race's introduction opens after every start until the player confirms it. Prizes are shown, too.
     UnseenPrizes::add({"a prize", "success_title", "", {rewardNamed("coins", 5)}});
     game.restart();
     game.toHub(60);
@@ -218,7 +218,7 @@ TEST(Arrival, a_tap_while_the_stars_fly_counts_when_they_have_landed_if_it_is_fr
         std::function<void(Player&)> then;
         bool counts = false;
     } cases[] = {{3, nothing, true},
-                 {1.3, nothing},  // the stars land 4.2 seconds later
+                 {1.3, nothing},  // too early: home forgets a tap after 4 seconds
                  {3, [](Player& game) { game.open<GenericPopup>("", "")->onExit(); }},
                  {3, [](Player&) { test::beginTutorial(); }}};
     for (const auto& arrival : cases) {
@@ -290,7 +290,7 @@ TEST(Arrival, after_the_last_scene_stars_open_the_chest) {
     EXPECT_EQ(Player::coins(), coins + 60);
 }
 
-// The last sticker is claimed in the second before the arrival begins, and something interrupts it.
+// The player claims the last sticker just before the arrival begins. Then something interrupts the arrival.
 TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twice) {
     const std::function<void(Player&)> interruptions[] = {[](Player& game) {
                                                               game.restart();
@@ -326,8 +326,8 @@ TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twic
     }
 }
 
-// The last sticker is placed, the scene is complete, its prize is granted: each of these is saved a frame
-// later.
+// Kills the game after each of three steps: the last sticker is placed, the scene is complete, its prize is
+// granted. A step is saved one frame later, so the kill comes once before that frame and once after it.
 TEST(Arrival, a_kill_neither_loses_a_finished_scene_nor_pays_it_twice) {
     const std::function<bool()> steps[] = {[] { return stars() == 2; },
                                            [] { return !DioramaRecord::pendingRewards().empty(); },

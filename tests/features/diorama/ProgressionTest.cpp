@@ -217,7 +217,9 @@ TEST_F(Dioramas, packs_give_each_sticker_once_and_then_turn_into_mystery_packs) 
     EXPECT_EQ(stars(), 3);
     EXPECT_EQ(timed.claimDioramaRewards(pier).size(), 3u);
     EXPECT_THAT(timed.claimDioramaRewards(pier), IsEmpty());
-    timed.clearAllUnlockedDioramas();  // as the star form of home does with withdrawn scenes
+    // The star form deletes the record of a scene that the configuration no longer has. If the scene comes
+    // back later, it must not pay again.
+    timed.clearAllUnlockedDioramas();
     timed.unlockDiorama(pier);
     EXPECT_THAT(timed.claimDioramaRewards(pier), IsEmpty());
 }

@@ -348,7 +348,7 @@ TEST_F(ShippedContests, a_rival_is_shown_no_secret_and_leads_no_game_to_another_
 
 TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_client_id) {
     storageFolder = folder.path();
-    // No key can be saved there, as in early versions of the game.
+    // A folder blocks the name of the key's file, so no key is saved, as in early versions of the game.
     std::filesystem::create_directories(folder / "device.key/in the way");
     begin(6, "pie");
     const int coins = Player::coins();
@@ -365,7 +365,7 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100);
 }
 
-// A calendar with this contest only.
+// A calendar that lists only the Pie Contest.
 std::string pieContest(int firstDay, int lastDay, int coinsForTheFirst = 100) {
     return "{\"events\": [{\"days\": [" + std::to_string(firstDay) + ", " + std::to_string(lastDay) +
            R"(], "theme": "pie", "type": "PVP", "by": "versus", "contest": {"size": 25, "par": 55},
@@ -722,7 +722,7 @@ TEST_F(LakesideLeague, is_closed_to_whoever_did_not_register) {
 TEST_F(LakesideLeague, is_explained_before_anybody_registers) {
     begin(12, "league");
     comes("nothing");
-    changeProgress(id, R"({"shownPopups": []})");  // as if home had not yet had room for the introduction
+    changeProgress(id, R"({"shownPopups": []})");  // as if home had not shown the introduction yet
     game->press("WLBadge");
     for (int page = 0; page < 2; ++page) {
         game->press("EventWeekendLeagueHelpPopup/nextButton");

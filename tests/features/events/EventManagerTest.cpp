@@ -37,8 +37,8 @@ std::string activeIds() {
     return all;
 }
 
-// By default, each entry is a streak that began an hour before the game and has an hour left. Its times are
-// in hours.
+// By default, an event is a streak that began an hour ago and ends in an hour. An entry gives other times in
+// hours from now.
 GameOptions configured(std::string_view entriesJson) {
     GameOptions options;
     rt::Value entries;
@@ -82,7 +82,7 @@ TEST(EventSchedule, a_template_completes_an_entry_down_into_its_modules) {
     EXPECT_EQ(event.minLevel, 24);
     EXPECT_EQ(event.winstreak->positions.size(), 1u);
     EXPECT_EQ(event.getGoals().size(), 3u);
-    EXPECT_FALSE(event.getPopup("intro"));  // an entry that is not a module is copied unchanged
+    EXPECT_FALSE(event.getPopup("intro"));  // the entry's `popups` replace those of the template
 }
 
 TEST(EventSchedule, a_countdown_ends_its_event_once_and_it_stays_known) {
@@ -256,7 +256,7 @@ TEST_F(RunningEvent, a_pot_doubles_with_each_bet_and_is_emptied_by_a_loss) {
     EXPECT_EQ(pot.totalPoints, 2 * first);
     EXPECT_EQ(boat.progress().pointsCollected, 10 + 2 * first);
 
-    pot.resetPointsAmount();  // like after a restart
+    pot.resetPointsAmount();  // as after a restart
     boat.checkForHardClose();
     EXPECT_EQ(pot.totalPoints, 2 * first);
 

@@ -14,13 +14,13 @@ namespace test {
 
 constexpr rt::Milliseconds HOUR = 3'600'000, DAY = 24 * HOUR;
 constexpr rt::Milliseconds FIRST_DAY =
-    1'798'416'000'000;  // midnight of 28 December 2026, when a cycle begins
+    1'798'416'000'000;  // midnight of 28 December 2026, day 1 of the server's calendar
 
 inline GroundOptions onDay(int day) {  // at noon
     return {.now = FIRST_DAY + (day - 1) * DAY + 12 * HOUR, .live = true};
 }
 
-// The regatta's invitation would open at each arrival at home.
+// Without these documents, the regatta's popups may open whenever the player comes home.
 inline const std::map<std::string, rt::Value> WITHOUT_THE_RACE{
     {"RaceEventConfig", rt::Value::object({{"enabled", false}})}};
 
@@ -104,7 +104,8 @@ inline const game::EventDef& runContest(const std::string& id, std::string_view 
     return runEvent(id, rt::toJson(entry.set(module, contest)));
 }
 
-// The cup, with its race, one legend and a daily challenge of ten stars.
+// The Fizz Cup with the race to 150 wins ("first"), the contest for the most red fruit ("red"), and a daily
+// challenge to collect ten stars.
 inline const game::EventDef& runCup() {
     runContest("first", "leaderboard",
                R"({"type": "FIR", "forComposite": true, "badgeImage": "event_badge_kite",

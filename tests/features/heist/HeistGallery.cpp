@@ -16,7 +16,7 @@ using namespace game;
 using test::Exhibit;
 using test::Player;
 
-// At home, with the heist's pictures, three bags, and a run that has come to the seventh floor.
+// At home, with the heist's pictures and three bags.
 HeistManager& enterTheCellar(Player& game) {
     game.toHub(60);
     Singleton::user().recordPopupShownTime("HeistFTUE");

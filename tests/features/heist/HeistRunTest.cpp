@@ -42,7 +42,7 @@ struct HeistRun : testing::Test {
             ASSERT_TRUE(run().goOn());
         }
     }
-    // Closes the game after the player's save is on the disk.
+    // Closes the game after the player's save is on the disk, and starts it again a minute later.
     void kill() {
         game.wait(0.1);
         game.restart(60);

@@ -1,4 +1,4 @@
-// Features that are on, and a page of their badges.
+// Switches features on, and lays out their badges.
 #pragma once
 #include "features/hub/badges/BadgesContainer.h"
 #include "features/hub/badges/BadgesOrder.h"

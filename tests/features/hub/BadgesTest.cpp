@@ -61,7 +61,7 @@ EventDef eventEndingIn(double seconds) {
             .badgeImage = "coin"};
 }
 
-// Players can register for the league on a single day only, and only its badge leads there.
+// Players can register for the league on a single day only, and only through its badge.
 TEST_F(Badges, leave_the_league_a_place_whatever_else_is_on) {
     const auto config = MainMapConfigVO::get();
     const auto league = std::ranges::find(config->badgesOrder, "WL") - config->badgesOrder.begin();
@@ -137,7 +137,7 @@ TEST_F(Badges, play_their_effects_one_kind_after_the_other) {
     };
     test::switchEveryFeatureOn();
     SeasonalNarrativeManager& story = Singleton::seasonalNarrativeManager();
-    story.currentSeason()->moveTo({.part = 1});  // before a paid part
+    story.currentSeason()->moveTo({.part = 1});  // the next paid part costs 40 tokens
     Singleton::user().lastLevelEarnedStars = 3;
     for (const Case& with : {Case{false, false, false, 1},
                              {true, false, false, 2.7},
@@ -306,7 +306,7 @@ TEST_F(Badges, an_ended_league_pays_once_and_only_when_its_result_is_known) {
         for (BadgesContainer* column : row->columns) column->removeAllBadges();
         row->place(rt::make<LeagueBadge>(event, row->scheduler));
         game.tap("COEBadge/fullBadge");
-        for (int popup = 0; popup < 2; ++popup) {  // one shows the place, one the goods
+        for (int popup = 0; popup < 2; ++popup) {  // one shows the place, one the prize
             game.wait(2);
             bus().send(FORCE_CLOSE_POPUPS);
         }

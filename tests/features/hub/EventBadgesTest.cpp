@@ -56,7 +56,7 @@ TEST(EventBadges, at_the_end_only_those_stay_who_have_something_to_fetch) {
         });
         IBadge& badge = place(row, running);
         EXPECT_EQ(running.progress().lastProgressShown,
-                  running.type == "HRE" ? 0 : 2);  // this badge shows its gain only once
+                  running.type == "HRE" ? 0 : 2);  // the Showboat's badge resets what it has shown
         EXPECT_EQ(badge.getId(), id);
         game.wait(6);
         EXPECT_EQ(game.reachablePointOf(badge).has_value(), stays) << event << score;

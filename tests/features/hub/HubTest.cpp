@@ -124,7 +124,7 @@ TEST(HubPages, turn_on_request_unless_shown_unknown_or_blocked) {
     EXPECT_THAT(ear.heard, IsEmpty());
     EXPECT_EQ(home.raisedTab(), "diorama");
 
-    ear.record(SCREEN_BLOCK);  // home would send this if it still believed that it is the open page
+    ear.record(SCREEN_BLOCK);  // the diorama page sends this, but only while it is open
     home.turnTo("store");
     home.wait(2);
     EXPECT_EQ(home.page(), "store");

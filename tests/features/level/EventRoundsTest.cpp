@@ -176,7 +176,7 @@ TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
             EXPECT_EQ(game.shows(each), each == asker) << event;
         endEvents();
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
-        game.wait(3);  // if the popup asked again, the level is given up by now
+        game.wait(3);  // closing AreYouSurePopup gives the level up
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.toHub(12);
     }

@@ -300,7 +300,7 @@ TEST_F(OutOfMoves, the_older_popup_sells_the_same_moves) {
     setCoins(100);
     Recorder ear(NotificationType::KEEP_PLAYING);
     game.open<PreFailSlider>(levelNumber(12));
-    // The level's own heart counts, too.
+    // The popup still counts the heart that the open level has taken.
     EXPECT_EQ(game.textOf("hearthud/lifeText"), std::to_string(game.hearts() + 1));
     game.press("continue_button");
     game.wait(1.5);

@@ -385,7 +385,7 @@ TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_fai
     EXPECT_FALSE(game.shows("ads"));
 }
 
-// ---- the strip ----
+// ---- the strip of rewards ----
 
 TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplier) {
     recordWin(2);
@@ -415,7 +415,7 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
             all += reward.asset + " " + rt::numberToText(reward.amount) + ", ";
         return all;
     };
-    Singleton::piggyBankManager().onLevelWin(level);  // this fills the jar
+    Singleton::piggyBankManager().onLevelWin(level);  // puts coins into Vessa's savings jar
     EXPECT_EQ(
         listed({GamePopupType::POSTGAME, 2, true, false, true}),
         "vessaCoins 15, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 15, qst_icon_blue 4.5, ");
@@ -430,7 +430,7 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
 TEST_F(LevelPopups, a_contest_for_strawberries_is_promised_them_only_where_there_are_some) {
     activate("reds", "COE",
              R"({"fakePvp": {"questObject": {"quest_type": "Drink Collection", "target": "red"}}})");
-    const std::tuple<int, const char*, const char*, int> cases[] = {// their weight, another piece, its colour
+    const std::tuple<int, const char*, const char*, int> cases[] = {// red's weight, another piece, its colour
                                                                     {1, "crate", "any", 1},
                                                                     {0, "crate", "any", 0},
                                                                     {0, "color_changer", "blue", 0},

@@ -30,7 +30,7 @@ void PrintTo(const ModeCase& mode, std::ostream* out) {
 
 class ModesOnScreen : public testing::TestWithParam<ModeCase> {
 protected:
-    // Plays until the level is completed. Returns the states that the rival went through.
+    // Plays until the level is over. Returns the states that the rival went through.
     std::set<std::string> watch() {
         std::set<std::string> states;
         AIPlayer player(Singleton::gameController(), AIStyle::Weighing);

@@ -201,7 +201,7 @@ TEST(OlderPopups, a_video_brings_the_heart_back_if_it_pays_and_the_replay_button
         EXPECT_EQ(game.hearts(), fails ? 1 : 2);
         EXPECT_TRUE(game.shows("containerButtonReplay") && !game.shows("adContainerButton"));
 
-        Recorder ear(NotificationType::EXIT_GAME);  // a popup that is closed by force also leaves the level
+        Recorder ear(NotificationType::EXIT_GAME);  // closing the popup by force also leaves the level
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.wait(2);
         EXPECT_EQ(ear.heard.size(), 1u);
@@ -228,7 +228,7 @@ TEST(OlderPopups, the_high_scores_stop_at_the_eleventh_and_skip_the_nameless) {
     Player game;
     game.toHub(12);
     rt::Value friends = rt::Value::array();
-    for (int i = 1; i <= 11; ++i)  // the last one is not a friend
+    for (int i = 1; i <= 11; ++i)  // number 11 is not a friend, so has no name
         friends.add(rt::Value::object({{"i", std::to_string(70'000 + i)}}).set({"s", "12"}, i * 100));
     game.server().lie("GetFriendsMapDataOp", [friends](rt::Value reply) {
         return reply.set({"r", "r", "f"}, friends);

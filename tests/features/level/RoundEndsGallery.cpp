@@ -162,7 +162,7 @@ const Exhibit OLDER_SUPER_HARD{
          {"HardLevelConfig",
           R"({"definitions": {"12": {"treatment": "Super Hard", "loot": "goal_in_one_hard1"}}})"}}}};
 
-// ---- after it ----
+// ---- after a level ----
 
 const Exhibit WON_IN_AN_EVENT{"older_won_in_an_event",
                               [](Player& game) { game.open<LevelCompletedBasePopup>(win(game, 20)); }};

@@ -1,4 +1,4 @@
-// Rounds that end as a test needs them to.
+// Helpers for tests of a level: coins, videos, events, and a round that runs out of moves.
 #pragma once
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
@@ -41,7 +41,7 @@ inline void activate(std::string_view event) {
 constexpr std::string_view A_LEAGUE =
     R"({"id": "league", "type": "PVP", "subtype": "WL", "collection": {"questObject": {}, "pointSystem": [1, 2, 3]}})";
 
-// Makes a rule of the criteria pass, with the given extra data.
+// Replaces a rule of CriteriaManager by one that always holds and returns this extra data.
 inline void pass(const char* kind, const char* rule, const std::string& extra = "{}") {
     rt::Value rules = game::BootstrapConfig::getConfig("CriteriaObjectsConfig");
     rules.set(

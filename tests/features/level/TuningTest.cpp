@@ -59,7 +59,10 @@ TEST(Tuning, a_level_has_its_own_difficulty_or_the_base_and_a_save_loses_nothing
     }
 }
 
-// The curve is complete before the first move, so the output is kp x (1 - completion).
+// HMPIDController compares the player's progress with a curve. A player who is behind the curve gets more of
+// what the goals ask for. The default curve of these tests demands that every goal is complete after the
+// first move. From then on, what a goal asks for has this spawn weight:
+// original weight x (1 + kp x (1 - completed share of the goal)).
 class Steering : public testing::Test {
 protected:
     void play(const Value& record, std::string_view settings = "{}") {
@@ -161,7 +164,9 @@ TEST_F(Steering, a_duel_and_a_chase_are_measured_by_their_own_progress) {
     }
 }
 
-// This curve jumps near its end. Without the duel's extra moves, the end would come after one move.
+// This test's curve demands progress only near its end. `extraMoves` shortens the curve to one move, and the
+// moves that the duel awards make it longer again. So after one move the player is ahead of the curve, and
+// red fruit spawns less often.
 TEST_F(Steering, the_moves_that_a_duel_awards_put_off_the_end_of_its_curve) {
     const Value duel = test::bossLevel().set("colors", orders()["colors"]);
     Value settings =

@@ -49,7 +49,7 @@ struct Owner : test::Game {
     std::vector<Value> planned;
 };
 
-// Reminders as pairs of a delay in hours and further members.
+// A configuration for the older planner. Each reminder has a delay in hours, and further members as JSON.
 std::string olderPlan(std::initializer_list<std::pair<double, const char*>> entries) {
     Value document;
     for (const auto& [hours, more] : entries) {
@@ -94,8 +94,8 @@ TEST(Reminders, closing_the_window_is_leaving) {
     }
 }
 
-// While a level is open, its heart may still come back, so no reminder counts it as missing. Once the window
-// is closed, the heart has to grow again.
+// While a level is open, a win can still give its heart back, so no reminder counts the heart as missing.
+// Once the window is closed, the heart has to grow back.
 TEST(Reminders, a_heart_that_a_level_holds_is_told_of_only_if_the_window_closes_over_it) {
     for (const auto& [newer, isMinimised] :
          {std::pair{"false", false}, {"false", true}, {"true", false}, {"true", true}}) {
@@ -171,7 +171,7 @@ TEST(Reminders, a_gift_waits_in_the_inbox_until_it_is_claimed_and_no_other_is_be
     EXPECT_EQ(Singleton::user().messages().size(), 0u);
     for (const char* data : {"{", R"({"typeid": 98})", R"({"typeid": 99})", R"({"typeid": 99})"})
         Singleton::vantorMobile().send(NotificationEvent::REMOTE_NOTIFICATION, Value().set("data", data));
-    ASSERT_EQ(Singleton::user().messages().size(), 1u);  // one was delivered twice
+    ASSERT_EQ(Singleton::user().messages().size(), 1u);  // only typeid 99 is a gift, and it came twice
     EXPECT_EQ(Singleton::user().messages().members()[0].value["data"]["amount"], 50);
 }
 
@@ -253,7 +253,7 @@ TEST(Reminders, a_phone_whose_functions_fail_still_lets_the_game_start_leave_and
               "cancelAllLocalNotifications", "setUserId", "setCustomKey"})
             player.phone().fail(function);
         if (platform == std::string("android"))
-            player.phone().fail("getDeviceInfo");  // iOS would ask for the permission
+            player.phone().fail("getDeviceInfo");  // on iOS, a prompt for notifications would open
         player.restart();
         player.toHub();
         Singleton::lifeManager().spendALife();

@@ -77,7 +77,7 @@ struct Home : test::Game {
             if (logger == "Popups") opened.emplace_back(line.substr(quote + 1, line.size() - quote - 2));
         });
         const auto visitor = rt::make<test::Probe>();
-        const rt::Handle stillness = visitor->lockInput();  // keeps home from looking for news of its own
+        const rt::Handle stillness = visitor->lockInput();  // home does not load again while input is locked
         cause();
         for (wait(1); BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp(); wait(1)) {
             opened.emplace_back(popup->getPopupName().text());
@@ -106,7 +106,7 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
                                                   "OutOfLivesPopUp"));
     EXPECT_TRUE(mapJustShown);
 
-    test::openTheCellar();  // the cellar opens no popup here, but uses up one of the places
+    test::openTheCellar();  // the open cellar takes one of the three places for popups, but shows none
     Singleton::user().recordPopupShownTime("HeistFTUE");
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup"));
 }

@@ -54,7 +54,7 @@ TEST_F(DailyWheel, is_due_a_day_after_the_last_spin_whatever_the_clock_does_mean
 TEST_F(DailyWheel, keeps_the_later_of_its_two_records) {
     wheel().tryRefresh();
     wheel().claimBonus(17);
-    Singleton::user().setDailyBonusLastReward(1);  // an older save
+    Singleton::user().setDailyBonusLastReward(1);  // as if an older copy of the save had been restored
     wheel().tryRefresh();
     EXPECT_EQ(Singleton::user().dailyBonusLastReward(), rt::now());
 

@@ -25,7 +25,7 @@ using rt::parseJson, rt::Value, test::bus, test::DAY, test::held, test::HOUR, te
 using testing::ElementsAre;
 
 struct TimedQuests : test::QuestGround {
-    // Rows as "id difficulty members"; by default they count stickers.
+    // Each row has an id, a difficulty and further members. By default, a quest counts stickers.
     void define(std::initializer_list<std::tuple<const char*, const char*, const char*>> rows,
                 const char* document = "QuestsConfigV2") {
         Value definitions;
@@ -51,7 +51,7 @@ struct TimedQuests : test::QuestGround {
     static void completeAll() {
         for (const auto& quest : quests().getActiveQuests()) quest->forceComplete();
     }
-    // A level with its own board, but without its screen.
+    // A round on the board, without the level's screen.
     struct Round {
         rt::Ref<BoardLink> link = rt::make<BoardLink>();
         rt::Ref<test::Probe> clock = rt::make<test::Probe>();
@@ -163,7 +163,8 @@ TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_sti
     bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "1/2"));
     EXPECT_EQ(quests().getExternalQuest("side")->simpleProgressText(), "3/9");
-    const EventClock::AsOf theDayBefore(double(rt::now()) - DAY * 1000);  // when the late win was made
+    const EventClock::AsOf theDayBefore(double(rt::now()) -
+                                        DAY * 1000);  // as if the next sticker came in time
     bus().send(STICKER_PLACED);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "2/2"));
 }
@@ -180,8 +181,8 @@ TEST_F(TimedQuests, a_loss_breaks_a_streak_for_good_but_not_one_that_is_complete
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "0/5"));
 }
 
-// Players who complete few quests get easier ones. So the quests of one difficulty must be enough for all
-// three slots.
+// A player who completes few quests soon gets three easy ones each day. If all easy quests have been drawn
+// lately, one of them is drawn again, but pays less. So the game needs enough easy quests.
 TEST_F(TimedQuests, pay_the_same_each_day_however_many_are_done) {
     const std::map<std::string, int> prizes{{"Easy", 10}, {"Medium", 20}, {"Hard", 15}};
     Singleton::user().setUnlockedLevelId(60);  // no beginner's prizes
@@ -302,7 +303,7 @@ TEST_F(TimedQuests, pay_less_from_a_days_third_set_and_in_full_again_the_next_da
     EXPECT_EQ(nextSet(), 10);
     EXPECT_EQ(nextSet(), 5);
     pass(HOUR);
-    quests().resetAllQuests();  // ended early, as if the player had declined it
+    quests().resetAllQuests();  // ended early, as when a player declines more time
     EXPECT_EQ(quest(0).rewards().at(0).amount, 5);
     bus().send(DEACTIVATE);
     expire();

@@ -137,7 +137,7 @@ TEST_F(Requirements, triple_fruit_for_a_first_try_but_not_for_a_replay) {
     EXPECT_EQ(gainOfTen(), 30);
     startAttempt(17, 2);
     EXPECT_EQ(gainOfTen(), 20);
-    Singleton::user().setFirstWinAttemptRevamp(17, 2);  // the win is saved before the quests get it
+    Singleton::user().setFirstWinAttemptRevamp(17, 2);  // the win is saved before the quests count it
     EXPECT_EQ(gainOfTen(), 20);
     startAttempt(17, 3);
     EXPECT_EQ(gainOfTen(), 10);

@@ -79,7 +79,7 @@ TEST(RatingConditions, the_prompt_waits_for_days_and_runs_and_a_rating_lasts_for
     EXPECT_TRUE(manager().canShowPopup());
 }
 
-// Records the reports about ratings, and the calls of the store.
+// Records the analytics reports about ratings.
 struct Rater : test::Player {
     explicit Rater(const char* changes = "{}")
         : Player({.documents = {{"RatingConfig", parseJson(changes)}}}) {

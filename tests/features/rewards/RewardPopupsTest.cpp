@@ -73,7 +73,7 @@ TEST_F(ShownPrizes, come_in_order_ahead_of_the_queue_and_call_back_once_after_th
     game.wait(1);
     EXPECT_EQ(closed, 1);
     EXPECT_TRUE(game.showsText("waiting"));
-    EXPECT_EQ(game.coins(), 90);  // showing grants nothing
+    EXPECT_EQ(game.coins(), 90);  // showing a prize does not pay it
 }
 
 TEST_F(ShownPrizes, call_back_also_if_there_is_nothing_to_show_and_after_a_tap_anywhere) {

@@ -388,7 +388,7 @@ TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {
     EXPECT_EQ(Singleton::user().getEventCurrency(tickets.name), 12);
 
     Singleton::user().addCurrency(570, "vessa_coins", User::Source::Earned);
-    EXPECT_TRUE(grant(savings).empty());  // the jar is not offered now
+    EXPECT_TRUE(grant(savings).empty());  // Vessa's savings jar is not offered now
     EXPECT_EQ(Rewarder::claimReward(savings, "").amount, 30);
     EXPECT_TRUE(Rewarder::claimReward(savings, "").empty());
     EXPECT_EQ(held("vessa_coins"), 600);

@@ -19,7 +19,7 @@ const Exhibit INFORM{"deletion_inform", atHome<Information, Information::Page::I
 const Exhibit CODE{"deletion_code", atHome<AccountDeletionInputPopup>};
 const Exhibit FAILED{"deletion_error", atHome<AccountDeletionErrorPopup>};
 
-// The player can only leave it by closing the game.
+// The player can leave this popup only by closing the game.
 const Exhibit DELETED{"deletion_done",
                       atHome<AccountDeletionDeletePopup, AccountDeletionDeletePopup::Page::Deleted>,
                       {.leave = [](Player&) { FLPopUpManager::getCurrentPopUp()->closePopUp(); }}};

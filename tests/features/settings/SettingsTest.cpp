@@ -47,7 +47,7 @@ void goOffline(Player& game) {
 TEST(Settings, switches_work_offline_and_come_back_as_they_were_left) {
     Player game;
     game.toHub(8);
-    game.wait(6);  // a player who comes home offline first gets a message
+    game.wait(6);  // until the arrival is over, because an arrival without a network shows another message
     goOffline(game);
     game.press("settingsButton");
     game.press("setting_music_on_button");

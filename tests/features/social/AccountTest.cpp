@@ -26,7 +26,7 @@ struct Account : testing::Test {
     static FacebookManager& facebook() { return FacebookManager::instance(); }
     static Friends& friends() { return SocialDataManager::instance().friends(); }
 
-    // Taps a connect button, and returns all outcomes that its callback got.
+    // Signs in as a connect button does, and returns all outcomes that the callback got.
     std::vector<Outcome> connect(double seconds = 10, bool quiet = true) {
         outcomes.clear();
         facebook().loginWithCallback({.source = "social_connect_from_a_test", .quiet = quiet},

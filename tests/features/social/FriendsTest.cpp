@@ -17,7 +17,7 @@ using testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
 
 constexpr const char *MAP_DATA = "GetFriendsMapDataOp", *LEVEL_DATA = "GetFriendsLevelDataOp";
 
-// Signed in, with three friends of whom one has played.
+// Signed in. The server reports two friends and a stranger; only the first friend has scores.
 struct WithFriends : testing::Test {
     WithFriends() {
         game.server().lie(MAP_DATA, [](Value reply) {

@@ -29,8 +29,8 @@ struct Friendship : testing::Test {
     Friendship() {
         game.toHub(40);
         test::signIn(game);
-        game.press("FacebookLivesPopup/exitButton");                // it opens by itself the first time
-        bo.post("dsu", parseJson(R"({"s": "fb70010", "u": {}})"));  // the friend whom we know as Tockwin
+        game.press("FacebookLivesPopup/exitButton");                // this popup opens by itself
+        bo.post("dsu", parseJson(R"({"s": "fb70010", "u": {}})"));  // Bo signs in as our friend Tockwin
     }
 
     const std::string& myId() { return SocialDataManager::instance().me().profile().fbUid; }

@@ -100,7 +100,7 @@ TEST(Gifts, wait_on_the_server_until_they_are_claimed_and_are_not_paid_again_by_
     const int before = coins();
     ASSERT_EQ(letters(game).size(), 1);
 
-    game.reinstall();  // the friend had read the letter, but not tapped it yet
+    game.reinstall();  // the player had seen the letter, but not claimed its gift yet
     game.toHub(5);
     game.server().trouble("_dm", test::Status{500}, 100);
     acceptAll(game);

@@ -84,7 +84,7 @@ TEST(NetworkRequests, are_answered_by_what_the_network_says) {
     EXPECT_EQ(told, "70001,70002;;failed;");
 }
 
-// The phone gets what the game shares in this form; the web page gets the same in its own form.
+// Checks the form in which the phone gets the news. The web page gets the same news in its own form.
 TEST(SharedNews, tells_what_happened_once_the_player_allows_it) {
     test::Game game;
     game.toHub(12);

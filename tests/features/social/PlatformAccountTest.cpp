@@ -1,4 +1,4 @@
-// Who a player is without a network: the game services' own identity, and the game platform's account.
+// Who a player is without a social network: the game services' identity, and the game platform's account.
 // Covers GoogleServicesState.
 #include "data/formats/Json.h"
 #include "features/social/FacebookManager.h"

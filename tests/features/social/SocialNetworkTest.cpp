@@ -55,7 +55,7 @@ struct SocialNetwork : testing::Test {
         game.runtime().enterForeground();
         return heard();
     }
-    // The argument of a callback, if it was called exactly once.
+    // Passes a callback to `asking`, and returns the value that the callback gets.
     Value answerOf(const std::function<void(std::function<void(const Value&)>)>& asking) {
         Value answers;
         asking([&answers](const Value& answer) { answers.add(answer); });

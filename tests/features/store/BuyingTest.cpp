@@ -143,7 +143,7 @@ TEST_F(Goods, the_price_is_taken_and_the_goods_are_given_or_neither) {
 TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_have_no_use_for_them) {
     GenericQuestManager& quests = Singleton::questManager();
     test::switchAvatarsOn({"otter"});
-    Singleton::dailyLoginManager().currentDay = 3;  // a booster, where other days give coins
+    Singleton::dailyLoginManager().currentDay = 3;  // day 3 gives a booster; coins would upset the sums
     quests.addEventQuest("pie", {.id = "pie"});
     Singleton::eventManager().activate(EventDef{
         .id = "pie",
@@ -195,7 +195,7 @@ TEST(Purchases, a_kill_at_any_moment_leaves_the_price_or_the_goods) {
     }
 }
 
-// The platform's sheet puts the game into the background, and then reports unconsumed purchases again.
+// A payment sheet puts the game into the background. After a restart, the phone reports the purchase again.
 TEST(Payments, a_kill_in_the_background_neither_loses_the_goods_nor_doubles_them) {
     test::Kills kills;
     {

@@ -44,7 +44,8 @@ void setUpLadder(std::string_view letters) {
     Singleton::bootstrapConfig().store("OfferStatesConfig", Value::object({{"Sale", ladder}}));
 }
 
-// Uses a new manager for each showing, as the popup that sells moves does.
+// Returns the next offer, such as "small20": the small bundle with 20 percent off. Each offer gets a new
+// manager, as in the game.
 std::string showAgain(bool afterAPurchase = false) {
     OfferConditionsManager ladder("Sale");
     Value saved = Singleton::user().getFeatureData("Sale", UserData::DM_OFFER_DATA);

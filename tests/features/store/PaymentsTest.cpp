@@ -227,7 +227,7 @@ TEST(Paying, without_the_billing_extension_is_settled_at_once_and_can_be_repeate
     game.phone().uninstall(std::string(StoreKit::EXTENSION_ID));
     game.comeBack();
     for (int packs = 1; packs <= 2; ++packs) {
-        game.order("cancel");  // no payment dialog opens that could be cancelled, so the order is paid
+        game.order("cancel");  // no payment dialog opens, so nothing can be cancelled
         EXPECT_EQ(game.coins(), AT_FIRST + packs * IN_THE_PACK);
         game.press("PurchaseCompletePopup/buybutton");
         game.wait(2);
@@ -248,7 +248,7 @@ TEST(Paying, without_the_billing_extension_is_settled_at_once_and_can_be_repeate
                                       "Invalid purchase token.", "Context unavailable."));
 }
 
-// The cloud games' store in place of the phone's, for a player who is logged in.
+// Logs the player in, and replaces the phone's store with that of the cloud games.
 void openTheWebStore(Buyer& game) {
     Facebook& network = Facebook::instance();
     network.init("1001", game.stage());

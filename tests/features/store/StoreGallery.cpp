@@ -80,7 +80,7 @@ const test::Exhibit OLDER{"older_coins", [](test::Player& game) {
                               game.open<StorePopUp>();
                           }};
 
-// The older list knows its bundles by names that the catalogue no longer uses.
+// StorePopUp knows its bundles by old names such as "smallbundle", which StoreConfig no longer has.
 const test::Exhibit OLDER_BUNDLES{
     "older_bundles",
     [](test::Player& game) {

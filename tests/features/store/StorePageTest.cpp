@@ -137,7 +137,7 @@ TEST(Store, the_gem_counter_leads_to_the_gems_where_coins_and_videos_buy_them) {
         test::videos(test::Videos::AreWatched);
         Singleton::user().addCurrency(200, "coins", User::Source::Earned);
         const int before = gems();
-        const auto goTo = [&](std::string_view button) {  // with tabs, the first tap only chooses the tab
+        const auto goTo = [&](std::string_view button) {  // the first tap may only open the tab with the gems
             for (int tap = 0; tap < 2 && !game.waitFor(button, 2); ++tap) game.press("uraniumHud");
             game.wait(2);
             game.press(button);
@@ -207,7 +207,7 @@ TEST(Store, a_bundle_is_hidden_from_whoever_bought_it_too_long_ago_and_the_tab_l
 }
 
 TEST(Store, its_tour_ends_with_the_chest_opened_and_every_row_free) {
-    rt::Value tours;  // the tutorials of the store, without those that come before them
+    rt::Value tours;  // only the store's tutorials, so that no others come first
     {
         test::Game game({.tutorials = true});
         game.toHub();

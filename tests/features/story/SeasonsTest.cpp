@@ -202,7 +202,7 @@ TEST_F(Seasons, only_a_first_win_pays_pearls_and_more_at_an_early_try) {
         setStorySettings(settings);
         LevelDef level;
         level.numericId = id++;
-        // An event's level pays again only if the player has won all levels of the map.
+        // If an event's level is won again, it pays only players who have won the whole map.
         level.source = firstWin == 2 ? "river_levels" : "";
         user.setLevelValue("statsAttempts", level.numericId, attempts);
         user.setLevelValue("statsFirstWinAttempt", level.numericId, firstWin);

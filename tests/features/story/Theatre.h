@@ -44,7 +44,7 @@ inline void turnPage(Game& game, double seconds = 1) {
     game.wait(seconds);
 }
 
-// From the story page with its cover, opens season 1 at that line.
+// Opens season 1 at the given line. Before that, the story page must show the season's cover.
 inline void watchFrom(Game& game, game::StoryPosition position) {
     season(1).moveTo(position);
     watch(game);

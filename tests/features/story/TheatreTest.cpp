@@ -276,7 +276,7 @@ TEST(StoryTutorial, leads_into_the_first_season_and_brings_the_first_pearls_once
 
     game.toHub(13);
     game.wait(3);
-    EXPECT_FALSE(game.shows("NarrativeNewContentPopup"));  // the player was there just now
+    EXPECT_FALSE(game.shows("NarrativeNewContentPopup"));  // the player has just seen the story page
     EXPECT_FALSE(says(game, "tutorial_story_tab") || Singleton::narrativeManager().hasNewContent());
 }
 

@@ -24,7 +24,7 @@ protected:
         ear.probe->on(tracking, TrackingManager::RECORDED, [this](const Value& event) { events.add(event); });
     }
 
-    // Checks that the events since the last call have these members; null means that one must be missing.
+    // Compares the events since the last call with `json`. A member that is null in `json` must be missing.
     void expectSent(std::string_view json) {
         const Value expected = parseJson(json), sent = std::exchange(events, {});
         ASSERT_EQ(sent.size(), expected.size()) << rt::toJson(sent);

@@ -62,7 +62,7 @@ protected:
         card->displayPopUp();
         return card;
     }
-    // All pictures on the small board, to the pixel.
+    // Lists the pictures on the small board with their cells. The number after "/" shows even small moves.
     std::multiset<std::string> picture() {
         std::multiset<std::string> things;
         walk(game.the<MiniBoard>("miniBoard").pictures(), [&](rt::DisplayObject& object, int) {
@@ -87,7 +87,9 @@ TEST_F(Cards, every_scene_comes_to_its_point_and_begins_again_from_the_same_pict
     const struct {
         const char* name;
         double loop;
-        const char* endsWith;  // "drawing column,row", just before the loop begins again
+        // A picture that is seen just before the loop repeats, as "name" or "name column,row". If null, no
+        // picture is seen then.
+        const char* endsWith;
         double stillAt = 0.45;
     } SCENES[]{
         {"simpleMatchFtue", 2},

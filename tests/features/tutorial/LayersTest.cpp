@@ -345,7 +345,7 @@ TEST_F(Layers, each_avatar_step_comes_once) {
 }
 
 TEST_F(Layers, things_pulse_until_they_are_told_to_stop) {
-    game.wait(3);  // the customers have finished pointing at their fruit
+    game.wait(3);  // when customers arrive, the pieces that they order pulse; that must be over
     const rt::Quad& thing = addThing("thing", {0, 0, 100, 50});
     const GameSprite& piece = *StageTargets::boardView()->spriteAt({3, 5});
     const auto tell = [this](const char* cells, const char* names) {

@@ -142,7 +142,7 @@ TEST(FirstBooster, is_given_no_more_once_its_level_is_won) {
     }
 }
 
-// Boosters for the popup before a level are given with the win before the first level that can use them.
+// If a win brings boosters for the popup before a level, the next level must offer them.
 TEST(FirstBooster, is_given_before_a_level_that_has_a_place_for_it) {
     const rt::Value entries = levelsIn("content/config/tutorial/TutorialConfig.json")["tutorial"];
     for (const auto& [id, entry] : entries.members()) {
@@ -322,7 +322,7 @@ TEST(FeatureTutorials, do_not_come_over_another_page_than_home) {
     const std::function<void(Player&)> WAYS_OFF[]{
         nullptr,
         [](Player& game) { game.tap("socialTab/button"); },
-        [](Player& game) {  // the page is still sliding when the arrival begins
+        [](Player& game) {  // the next page is still sliding in when home would start the tutorial
             game.wait(0.7);
             game.swipe(rt::Point{600, 600}, rt::Point{60, 600});
         },
@@ -423,7 +423,7 @@ TEST_P(ShippedLesson, finds_what_it_points_at_and_ends_within_three_balloons) {
 
 INSTANTIATE_TEST_SUITE_P(EveryFourth, ShippedLesson, testing::Range(0, 4));
 
-// After a change of its board, every cell that a lesson lights up must still hold the lesson's subject.
+// If someone changes a level, its lesson must still light up the pieces that it explains.
 TEST(ShippedLessons, light_up_what_they_are_about) {
     const std::map<std::string, std::vector<std::string>> subjects{
         {"FTUE_SWAP", {"match_object"}},

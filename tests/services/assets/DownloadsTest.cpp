@@ -33,7 +33,7 @@ using testing::ElementsAre, testing::IsEmpty;
 const std::string MANIFEST = "dlc/android/worlds1/manifest.json";
 const std::string PAGE = "spritesheets/window_bg_1-0.png", REGIONS = "spritesheets/window_bg_1-0.xml";
 
-// A copy of the package. Its server gets the bundles before the game starts.
+// Each test puts its downloads on the server with `offer`, and then starts the game with `launch`.
 struct Downloads : testing::Test {
     Downloads() {
         std::filesystem::copy(rt::folderNearProgram("package"), folder.path(),
@@ -57,8 +57,9 @@ struct Downloads : testing::Test {
     }
     std::string started() {
         std::string ids;
+        // The attribution service has a "start", too, but without an id.
         for (const Value& given : game->phone().calls("start"))
-            if (given[0].isText()) ids += given[0].toString().substr(8) + " ";  // attribution starts too
+            if (given[0].isText()) ids += given[0].toString().substr(8) + " ";
         Phone::script().calls.emplace();
         return ids;
     }

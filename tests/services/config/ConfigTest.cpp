@@ -68,7 +68,7 @@ TEST(Config, a_document_stays_the_same_until_the_backend_changes_it) {
     EXPECT_EQ(before->maxLives, 5);
     EXPECT_TRUE(BootstrapConfig::getConfig("NewConfig")["on"].toBool());
 
-    game.backendSends("{}");  // within the same millisecond
+    game.backendSends("{}");  // takes all changes back
     EXPECT_EQ(BootstrapConfig::getGameConfig()->maxLives, 5);
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }

@@ -258,7 +258,7 @@ TEST_F(CampaignPopups, swap_their_assets) {
 TEST_F(CampaignPopups, play_a_clip_once_at_its_own_rate_or_at_theirs) {
     struct Case {
         const char* settings;
-        std::vector<int> frames;  // the frame shown every fifth of a second, from shortly after the start
+        std::vector<int> frames;  // the frames shown after 0.05, 0.25, 0.45 ... seconds
     };
     const Case cases[] = {
         {"null", {0, 2, 3, 3, 3}},
@@ -327,7 +327,7 @@ TEST_F(CampaignPopups, wake_an_interactive_clip_once) {
         "activeHeight": 100, "inactiveWidth": 80, "inactiveHeight": 40, "activateType": "click",
         "deactivateTime": 5000})"));
     rt::FrameClip& clip = *all<rt::FrameClip>().at(0);
-    tap({4, 4});  // only its lower left corner reacts before it is active
+    tap({4, 4});  // no effect: until the clip is active, only its lower left corner reacts
     EXPECT_FALSE(clip.playing());
     tap({70, 70});
     EXPECT_TRUE(clip.playing());

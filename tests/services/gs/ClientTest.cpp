@@ -1,4 +1,4 @@
-// The client's services. Each is tested with a suitable descriptor.
+// The services of the GS client. Each test starts the client with a suitable descriptor.
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "server/Service.h"

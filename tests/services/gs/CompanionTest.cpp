@@ -1,4 +1,4 @@
-// Connects to the game as the companion does, with plain sockets on this machine.
+// Connects to the game as the developers' tool does (see UDPCompanionService.h), with plain sockets.
 #include "data/formats/Json.h"
 #include "services/BuildConfig.h"
 #include "services/Singleton.h"

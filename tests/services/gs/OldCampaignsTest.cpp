@@ -1,4 +1,4 @@
-// The older client of the campaign server, which chooses campaigns itself.
+// The older client for campaigns. The server offers several, and the client chooses among them.
 #include "data/formats/Json.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"

@@ -32,7 +32,7 @@ struct RecurrenceRules : testing::Test, test::Ground {
     static Date local(const std::string& text) { return Date::parse(text).value(); }
     static Date utc(const std::string& text) { return Date(local(text).wallClock()); }
 
-    // Summer time from the first Sunday of April 1997 to the last of October, and by the later law in 2020.
+    // Has summer time only in 1997 and 2020, which is enough for these tests.
     static DeviceZone::Rule newYork() {
         const std::array changes{utc("1997/04/06 07:00:00"), utc("1997/10/26 06:00:00"),
                                  utc("2020/03/08 07:00:00"), utc("2020/11/01 06:00:00")};
@@ -70,7 +70,7 @@ struct RecurrenceRules : testing::Test, test::Ground {
 
 }  // namespace
 
-// Endless rules were given a count.
+// The RFC's endless rules have a "count" here.
 TEST_F(RecurrenceRules, agree_with_the_examples_of_rfc_5545) {
     const DeviceZone zone(newYork());
     expectDates({
@@ -162,7 +162,7 @@ TEST_F(RecurrenceRules, agree_with_the_examples_of_rfc_5545) {
 
 TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
     expectDates({
-        // A date that does not exist runs over into the next month, and February always has 28 days.
+        // A step from January 31 leads to March 3. For "byMonth" and "byMonthDay", February has 28 days.
         {"2021/01/31", R"({"freq": "monthly", "count": 3})", "2021: 1/31 3/3 4/3"},
         {"2020/02/29", R"({"freq": "yearly", "count": 2, "interval": 0})", "2020: 2/29 2021: 3/1"},
         {"1997/09/30", R"({"freq": "monthly", "count": 10, "byMonthDay": [1, -1]})",
@@ -172,7 +172,7 @@ TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
         {"2024/01/31", R"({"freq": "yearly", "count": 2, "byMonth": [2, 3]})", "2024: 2/28 3/28"},
         {"2023/01/01", R"({"freq": "yearly", "count": 2, "byYearDay": [-1, 366]})", "2023: 12/31 2024: 1/1"},
         {"2024/01/01", R"({"freq": "yearly", "count": 1, "byYearDay": [-366]})", "2024: 1/1"},
-        // A list such as "byMonth" sets that part of the date, and never leaves dates out.
+        // A list such as "byMonth" leaves out no date: it moves each date to the listed month.
         {"2020/01/05", R"({"freq": "monthly", "count": 3, "byMonth": [6]})", "2020: 6/5 6/5 6/5"},
         {"2020/01/05", R"({"freq": "secondly", "count": 2, "bySecond": [7]})",
          "2020: 1/5@09:00:07 1/5@09:00:07"},

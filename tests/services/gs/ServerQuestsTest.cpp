@@ -1,4 +1,4 @@
-// The server's quests and achievements, each with a client and a state of its own.
+// The server's quests and achievements. Each test starts its own client, with its own state.
 #include "data/formats/Json.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -189,7 +189,7 @@ TEST_F(ServerQuests, a_daily_quest_opens_at_ten_in_los_angeles_before_and_after_
     EXPECT_TRUE(opensAt("2027/03/14 17:10:00"));
     EXPECT_FALSE(opensAt("2027/03/14 18:10:00"));
 
-    // The dates stay the same after a restart and for a new rule, until they are removed.
+    // The dates are cached. After a restart with a new rule, the old dates apply until they are removed.
     begin(
         R"({"tea": {"recurrence": {"start": "2027/03/13 11:00:00", "freq": "daily", "count": 9, "duration": "30:00"}}})");
     EXPECT_TRUE(opensAt("2027/03/15 17:10:00"));

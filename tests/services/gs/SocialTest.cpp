@@ -24,7 +24,7 @@ struct TwoPlayers : testing::Test, test::Ground {
     template <class Service> static Service& of(GS& player) { return player.services().get<Service>(); }
     static gs::ClanManager& clans(GS& player) { return of<gs::ClanManager>(player); }
 
-    // Starts both programs, or restarts them.
+    // Starts the clients of both players, or restarts them.
     void start(const char* chat = R"({"url": "https://hollowmere.example/chat"})") {
         wait(2);
         restartRuntime();

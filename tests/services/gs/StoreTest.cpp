@@ -17,7 +17,7 @@ using testing::ElementsAre;
 namespace {
 
 struct Store : testing::Test {
-    // As after a kill, the previous store cannot write any more.
+    // Opens a new store. The previous one is destroyed first, and can write nothing more, as after a kill.
     void start(const char* descriptor = "{}") {
         store = nullptr;
         store = rt::make<FileStore>(debug);
@@ -105,8 +105,8 @@ TEST_F(Store, writes_at_once_in_the_background_and_when_the_game_ends) {
 }
 
 TEST_F(Store, a_kill_at_any_moment_leaves_one_whole_save) {
-    // On a busy machine, all the short lives may be too short for a save. Then the lives get longer until one
-    // is long enough.
+    // The first games are killed after a short time. On a busy machine, perhaps none has saved by then.
+    // So further games get more and more time, until one has saved.
     constexpr int SHORT_LIVES = 40, LONG_LIVES = 11;
     for (int attempt = 0; attempt < SHORT_LIVES + LONG_LIVES; ++attempt) {
         start();
@@ -191,7 +191,7 @@ TEST_F(Store, a_file_that_is_a_copy_of_another_is_set_aside_and_early_ones_witho
     EXPECT_EQ(store->getValue("hearts"), 5);
     EXPECT_THAT(notices, ElementsAre("restored"));
 
-    ground.wait(2);  // now hearts.dat contains its key, too
+    ground.wait(2);  // until the store has written hearts.dat again, now with its key
     copy("store/hearts.dat", "store/coins.dat");
     start();
     EXPECT_FALSE(store->hasValue("coins"));

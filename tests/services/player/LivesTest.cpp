@@ -97,7 +97,7 @@ TEST_F(Lives, during_a_level_the_refill_leaves_room_for_the_one_in_play) {
     wait(2000);
     EXPECT_EQ(lives().desc(), "4 Life");
 
-    lives().setInPlay(false);  // lost
+    lives().setInPlay(false);  // the level was lost
     wait(300);
     EXPECT_EQ(lives().numLife(), 5);
 
@@ -146,7 +146,7 @@ TEST_F(Lives, spare_ones_go_only_with_a_lost_level) {
     lives().setNumLife(7);
     lives().spendALife();
     lives().addInfiniteTime(5 * MINUTE);
-    lives().spendALife();  // costs nothing while the window is open
+    lives().spendALife();  // costs nothing while hearts are unlimited
     wait(301);
     lives().addALifeFromBoard();
     EXPECT_EQ(lives().numLife(), 6) << "after a level that was begun in a window and won behind it";

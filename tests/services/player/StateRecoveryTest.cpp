@@ -17,27 +17,27 @@ TEST(StateRecovery, takes_progress_from_the_further_copy_and_adds_up_goods) {
          R"({"maxLevel": 9, "levels": {"1": {"score": 90, "firstWinAttempt": 1}, "8": {"score": 6}, "2": {"score": 5}}})"},
         // The open level stays the same
         {R"({"currentMapLevel": 2})", R"({"currentMapLevel": 8})", R"({"currentMapLevel": 2})"},
-        // Goods, of which both copies had three at first
+        // Goods: both copies began with three row breakers
         {R"({"boosters": {"row_breaker": 1, "column_breaker": 2}})",
          R"({"boosters": {"row_breaker": 8, "bomb": 1}})",
          R"({"boosters": {"row_breaker": 6, "bomb": 1, "column_breaker": 2}})"},
         {R"({"boosters": {"row_breaker": 0}})", R"({"boosters": {"row_breaker": 1}})",
          R"({"boosters": {"row_breaker": 0}})"},
-        // Marks and purchases
+        // What was claimed or bought
         {R"({"claims": {"a": 5}, "bundles": {"x": true}})",
          R"({"claims": {"b": 6}, "bundles": {"x": false}})",
          R"({"claims": {"b": 6, "a": 5}, "bundles": {"x": true}})"},
         {R"({"purchases": {"tiny": {"sku": "tiny", "purchase_qty": 1, "last_purchase_ut": 9}}})",
          R"({"purchases": {"tiny": {"sku": "tiny", "purchase_qty": 2, "last_purchase_ut": 4}}})",
          R"({"purchases": {"tiny": {"sku": "tiny", "purchase_qty": 3, "last_purchase_ut": 9}}})"},
-        // What is taken from one copy is taken as a whole
+        // Some records are taken whole from one copy, so that their members are not mixed
         {R"({"features": {"Narrative": {"pearls": 2, "EasyQuests": {"0": "a", "1": "b"}}}})",
          R"({"features": {"Narrative": {"pearls": 5, "EasyQuests": {"0": "c"}}}})",
          R"({"features": {"Narrative": {"pearls": 7, "EasyQuests": {"0": "c"}}}})"},
         {R"({"features": {"Misc": {"owedWin": null}}})",
          R"({"features": {"Misc": {"owedWin": {"level": 7}}}})",
          R"({"features": {"Misc": {"owedWin": {"level": 7}}}})"},
-        // Of members that this version does not know, the backend's values are taken
+        // Members that this version does not know get the backend's value
         {R"({"later": 5, "mine": 1})", R"({"later": 3})", R"({"later": 3, "mine": 1})"}};
     for (const auto& [own, offered, merged] : cases)
         EXPECT_EQ(StateRecovery::merge(

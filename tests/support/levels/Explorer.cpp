@@ -23,11 +23,11 @@ constexpr std::array TOOLS{BoosterType::SINGLE_BLOCK_BREAKER, BoosterType::ROW_B
                            BoosterType::SWAP_ANYWHERE,        BoosterType::SHUFFLE_BOOSTER,
                            BoosterType::BONUS_DETONATOR};
 
-// These pieces may go without a hit: fruit drops in again, a shell hatches, and the runner runs away.
+// These may disappear without a hit: new fruit replaces the old, a shell hatches, and the runner runs away.
 constexpr std::array GOES_BY_ITSELF{GameObjectType::MATCH_OBJECT, GameObjectType::SNAIL_SHELL,
                                     GameObjectType::SKIDDER};
 
-// Reports every pass as shown at once, and notes pieces that went although nothing had hit them.
+// Notes pieces that disappear although nothing has hit them. The board never has to wait for this stage.
 class Witness final : public BoardStage {
 public:
     void showBoard(const Board& board) override {
@@ -45,7 +45,7 @@ public:
         shown();
     }
 
-    int effects = 0;  // pieces that were hit or have come
+    int effects = 0;  // how many pieces were hit or added
     std::vector<std::string> losses;
 
 private:
@@ -84,8 +84,8 @@ private:
                });
     }
 
-    // The runner's head may have pushed the piece aside. Then a piece of the same type has replaced a fruit
-    // elsewhere.
+    // A special piece that makes room for the runner's head is not lost: a fruit elsewhere turns into a piece
+    // of the same type (see makeRoomForHead in KRZDManager.cpp).
     bool hasMoved(rt::Name type) {
         const auto found = std::ranges::find(_given, type);
         if (found == _given.end()) return false;

@@ -1,8 +1,10 @@
 // A player without a plan: any legal move, any tool anywhere, and more moves whenever they run out. Then a
-// careful player takes over, who must be able to win what is left.
+// careful player takes over, and after him a less careful one. One of them must be able to win what is left.
 //
-// Faults are what no level may do to a player: become impossible to win without saying so, take away a
-// special piece or something that is ordered although nothing has hit it, or count a move that does nothing.
+// It is a fault if
+// - the level can no longer be won, but still sells moves;
+// - a special piece, or one that a goal asks for, disappears although nothing has hit it;
+// - a move is counted although it did nothing.
 #pragma once
 #include "board/definitions/LevelPlan.h"
 
@@ -14,7 +16,7 @@ namespace test {
 
 struct Exploration {
     int games = 0, won = 0;
-    int lostAtOnce = 0;  // how many rounds the game itself ended as lost
+    int lostAtOnce = 0;  // games that the rules ended as lost, without an offer of more moves
     long moves = 0;
     std::vector<std::string> faults;  // each with a seed that shows it
 };

@@ -61,7 +61,7 @@ std::string kindOfType(std::string_view type) {
     return std::string(found == KIND_OF_TYPE.end() ? type : found->second);
 }
 
-// A plain spawn point is part of the outline; one with a table of its own is a chute.
+// A plain spawn point is part of the outline. One that has its own list of pieces to spawn is a chute.
 std::string kindOf(const Value& object) {
     if (object["type"].text() != "spawner") return kindOfType(object["type"].text());
     return object["data"]["name"].text().empty() ? "" : CHUTE;
@@ -100,7 +100,9 @@ std::vector<std::string> tilesOf(const Value& level, std::string_view type) {
 void feedFromAbove(Value& level, const Value& original) {
     const int spawner = int(level["object_db"].size());
     std::vector<std::string> cells = tilesOf(original, "portal_outlet");
-    if (tilesOf(original, "spawner").empty())  // then every column is fed
+    // A level without spawners gets fruit in every column. The spawners that are added here would end that,
+    // so each column gets a spawner, too.
+    if (tilesOf(original, "spawner").empty())
         for (int x = 0; x < level["width"].toInt(); ++x)
             cells.push_back(game::Cell{x, level["height"].toInt() - 1}.position());
     level.set("object_db", Value(level["object_db"]).add(Value::object({{"type", "spawner"}})));

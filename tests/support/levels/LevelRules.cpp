@@ -10,8 +10,8 @@ namespace {
 constexpr const char* EXCEPTIONS = "content/levels/exceptions.txt";
 
 constexpr int FIRST_WORLD = 20, LAST_EASY_LEVEL = 40, LAST_LEVEL = 200;
-constexpr int MOST_CALM = 20;       // per cent of all games won with half the moves unused
-constexpr int MOST_AT_RANDOM = 65;  // per cent won by random moves, from the third world on
+constexpr int MOST_CALM = 20;       // per cent of games that may be won with half the moves unused
+constexpr int MOST_AT_RANDOM = 65;  // per cent of games that random moves may win, from the third world on
 constexpr int MOST_TEETH = 3;
 constexpr int LONGEST_ABSENCE = 25;  // levels until a kind comes back
 constexpr int SAME_OUTLINE_AFTER = 30;

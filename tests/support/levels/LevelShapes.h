@@ -28,7 +28,7 @@ struct Likeness {
     bool twins() const { return (sameOutline() && pieces >= 70) || (cells <= 7 && pieces >= 90); }
 
     int cells = 0;   // cells that only one of the outlines has
-    int pieces = 0;  // the percentage of cells with a piece in either level that have one in both
+    int pieces = 0;  // of the cells with a piece in at least one level, the percentage with a piece in both
 };
 
 }  // namespace test

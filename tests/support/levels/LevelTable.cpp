@@ -139,7 +139,7 @@ void LevelTable::put(const rt::Value& level, const LevelFigures& figures) {
     _rows[id] = figures;
 }
 
-// Adds the row after that of the level before it.
+// Inserts an empty row for this level, below the row of the previous one.
 void LevelTable::addRow(int id) {
     const auto next = _lineOf.upper_bound(id);
     if (next == _lineOf.begin()) throw rt::LoadError(std::string(FILE) + " has no table");

@@ -10,7 +10,8 @@ namespace test {
 
 struct LevelTrial;
 
-// Percentages of games, unless a comment says otherwise.
+// Percentages of games, unless a comment says otherwise. `careful`, `middling` and `random` are the games
+// that these three automatic players win: see LevelTrial.h.
 struct LevelFigures {
     static LevelFigures of(const rt::Value& level, const LevelTrial&);
 

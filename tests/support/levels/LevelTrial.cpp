@@ -11,7 +11,8 @@ using game::AIStyle;
 
 constexpr int FIRST_GAMES = 500, MOST_GAMES = 8000;
 
-// Differences that a player does not notice. The middling player's luck varies more from game to game.
+// A piece matters if, without it, the percentage of wins or the moves that a win takes change by more than
+// this. The middling player's results vary more by chance.
 struct Notice {
     double points, moves;
 };
@@ -48,7 +49,7 @@ private:
     Tally _tally;
 };
 
-// Scores may differ: some pieces give points and nothing else.
+// Ignores the scores, because some pieces only give points.
 bool endAlike(const std::shared_ptr<const game::LevelPlan>& one,
               const std::shared_ptr<const game::LevelPlan>& other, const TrialOptions& options) {
     const auto play = [&](const auto& level) {
@@ -59,7 +60,7 @@ bool endAlike(const std::shared_ptr<const game::LevelPlan>& one,
     });
 }
 
-// Plays on until chance can hardly change the result.
+// Plays more games until chance can hardly change the answer.
 bool notices(Player& usual, Player& without, Notice notice) {
     for (int games = FIRST_GAMES;; games *= 2) {
         const Tally &one = usual.after(games), &other = without.after(games);

@@ -1,8 +1,8 @@
 // How hard a level is, and which of its pieces matter, found out by playing it a few thousand times.
 //
 // Three players try it. The careful one is the game's AI: it never overlooks a match and never plans. The
-// middling one thinks at every second move, and the third never. A piece matters when either of the first two
-// would fare differently without it.
+// middling one makes every second move at random, and the third one all of them. A piece matters if either of
+// the first two gets other results without it.
 #pragma once
 #include "board/ai/AIBatch.h"
 #include "data/Value.h"
@@ -33,7 +33,7 @@ struct TrialOptions {
 
 struct LevelTrial {
     struct WithoutKind {
-        Tally careful, middling;  // `middling` has no games if the careful player misses the piece
+        Tally careful, middling;  // `middling` has no games if the results of `careful` already differ
         bool missed = false;
         bool inert = false;  // every game ends the same way without the kind; there are no tallies then
     };

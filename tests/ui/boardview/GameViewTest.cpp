@@ -18,7 +18,7 @@ using testing::Contains;
 namespace {
 
 struct BoardOnScreen : OnScreen {
-    // Sets a full board without matches, except for row 4.
+    // Sets a full board, with `row` at y = 4. The other rows have no matches.
     TestBoard& withRow(const std::string& row) {
         return board("gbypogbyp/ypogbypog/ogbypogby/" + row + "/pogbypogb/gbypogbyp/ypogbypog/ogbypogby")
             .randomRefill();
@@ -134,9 +134,9 @@ TEST_F(BoardOnScreen, the_frame_closes_round_any_shape) {
 
 TEST_F(BoardOnScreen, every_piece_has_its_drawings_and_its_presets) {
     for (const auto config = boardConfig(); const GameObjectDef& definition : config->definitions()) {
+        // A texture's name can depend on the customer who asks for the piece: then a record lists all names.
         for (const PieceData& texture : definition.textures.items())
-            for (const PieceData& name :
-                 texture.isRecord() ? texture.items() : std::span(&texture, 1))  // {customer: texture}
+            for (const PieceData& name : texture.isRecord() ? texture.items() : std::span(&texture, 1))
                 EXPECT_TRUE(Singleton::assetManager().hasTexture(name.asName())) << definition.id.text();
         for (const rt::Name preset : definition.components["particle"]["on_explode"].asNames())
             EXPECT_TRUE(Singleton::particleEffects().getPresetEmitter(preset)) << preset.text();

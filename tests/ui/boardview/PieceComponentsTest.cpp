@@ -21,7 +21,7 @@ using testing::UnorderedElementsAre;
 namespace {
 
 struct PieceComponents : OnScreen {
-    // Returns a blocker with three hits, which has a fruit at its right.
+    // Shows a blocker that breaks at the third hit, with a fruit to its right.
     GameSprite& showBlockerWith(std::string components) {
         board("Xg")
             .where('X', "toy")

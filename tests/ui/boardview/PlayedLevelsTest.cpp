@@ -30,7 +30,8 @@ struct PlayedLevels : test::OnScreen {
         AIPlayer player(game(), AIStyle::Weighing);
         for (int move = 1; player.makeMove() && !HasFailure(); ++move) {
             settle();
-            if (move % 4 == 0) expectSpritesToAgreeWithTheModel();  // other moves may come during a wobble
+            // The check waits until nothing wobbles. Most moves skip it, so that some come during a wobble.
+            if (move % 4 == 0) expectSpritesToAgreeWithTheModel();
         }
         expectSpritesToAgreeWithTheModel();
         EXPECT_EQ(game().matchManager().complete(), expected.state);

@@ -188,7 +188,7 @@ TEST_F(Sprites, a_piece_with_an_explosion_of_its_own_plays_it_once) {
     const auto& clip = dynamic_cast<rt::FrameClip&>(view().effectsContainer().childAt(0));
     EXPECT_EQ(std::tuple(clip.position(), clip.scaleX(), clip.scaleY()),
               std::tuple(view().centreOf({1, 0}), 1.f, 2.f));
-    ground.wait(0.15);  // 12.5 is no valid frame rate, so the six pictures take 0.2 s
+    ground.wait(0.15);  // 6 pictures at 30 fps take 0.2 s: an `fps` that is no whole number is ignored
     EXPECT_EQ(view().effectsContainer().numChildren(), 1);
     ground.wait(0.1);
     EXPECT_EQ(view().effectsContainer().numChildren(), 0);

@@ -43,7 +43,8 @@ struct Order {
     int amount;
 };
 
-// The cast over a board without graphics, which therefore runs as far ahead of the cast as possible.
+// The cast over a board without graphics. As its pieces need no time to move, the board runs as far ahead of
+// the cast as possible.
 struct Cast : testing::Test, BoardListener {
     enum class Art { Loaded, Missing };
 
@@ -105,7 +106,8 @@ struct Cast : testing::Test, BoardListener {
         bus().send(NotificationType::START_GAME_SLIDER_END);
     }
 
-    // Plays on while the rules' clock stands still, so the rules never stop waiting for an empty counter.
+    // Time passes only for the cast. `advanceTime()` lets the board continue, but without seconds the board's
+    // own time stands still. So the board never gives up waiting for the cast.
     void wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
             ground.wait(0.05);
@@ -135,7 +137,7 @@ struct Cast : testing::Test, BoardListener {
     void land(int pieces) {
         for (; pieces > 0; --pieces) customer(1)->animateObjectCollected(nullptr);
     }
-    // Returns the animations of the first customer from now until he rests or has left.
+    // Waits until the first customer has left, but at most 400 frames. Returns the animations that he began.
     std::vector<std::string> performance() {
         std::vector<std::string> states{playing(1)};
         for (int frame = 0; frame < 400 && customer(1); ++frame) {
@@ -353,7 +355,8 @@ TEST_F(Cast, nothing_of_a_level_lives_on_into_the_next) {
     }
 }
 
-// Moves are made as soon as the board allows them, and always run out, so each message finds the rival busy.
+// The test moves as soon as the board allows it, and keeps running out of moves. So the rival is still busy
+// whenever the board tells him something.
 TEST_F(Cast, a_rival_always_gives_the_board_back_with_or_without_his_art) {
     const Value oneMove = rt::parseJson(R"([{"type": "move", "value": 1}])");
     for (Value level : {test::bossLevel().set("movesToTrigger", 1), test::runnerLevel()})
@@ -433,7 +436,7 @@ TEST_F(Cast, the_sign_rattles_harder_with_each_move_until_the_runner_leaves) {
     EXPECT_THAT(shakes, ElementsAre("idle", "shake_01_loop", "shake_02_loop", "shake_03_loop"));
 
     runner.leave();
-    EXPECT_EQ(sign(), "idle");  // the sign still shows the count
+    EXPECT_EQ(sign(), "idle");  // it stays, because it also counts the catches
 }
 
 // The chase is slowed down so much that the runner seems to be stuck.

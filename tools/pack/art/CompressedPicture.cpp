@@ -1,5 +1,6 @@
-// Each block of 4 x 4 pixels is tried in every form that suits drawings, and the nearest is kept: two halves
-// of one colour and four shades each, or a slope of colour. The colour of transparent pixels does not count.
+// Each block of 4 x 4 pixels is encoded in both forms that suit drawings: as two halves, each with four
+// shades of one colour, and as a slope, which is a smooth gradient. The form that is closer to the original
+// is kept. The colour of transparent pixels does not count.
 #include "art/CompressedPicture.h"
 
 #include "core/Parallel.h"
@@ -81,7 +82,8 @@ private:
         return sum;
     }
 
-    // The best table for a half, and its pixels' shades.
+    // Chooses the pair of BRIGHTNESS_STEPS that suits this half of the block best. The pair gives the half's
+    // colour four shades, and each pixel gets the nearest one.
     Choice shade(const Levels& levels, int bits, bool above, int half) const {
         Choice best;
         for (int table = 0; table < 8; ++table) {
@@ -127,10 +129,11 @@ private:
         }
     }
 
-    // The plane that lies nearest to all pixels.
+    // The even gradient that comes closest to all pixels.
     void trySlope(Choice& best) const {
         const Color middle = mean([](int) { return true; });
-        std::array<Levels, 3> corners;  // the first pixels of this block, the next and the one below
+        // The gradient at the first pixels of this block and of its neighbours to the right and below.
+        std::array<Levels, 3> corners;
         for (int c = 0; c < 3; ++c) {
             double across = 0, down = 0;
             for (int n = 0; n < 16; ++n) {

@@ -3,8 +3,8 @@
 
 namespace pack {
 
-// Converts a PNG into a compressed texture, an .atf beside it: a byte for each pixel, with some loss. Throws
-// `rt::LoadError`.
+// Writes a compressed texture beside a PNG: page.atf for page.png. It takes a byte for each pixel, and loses
+// some detail. Throws `rt::LoadError`.
 void compressPicture(const fs::path&);
 
 }  // namespace pack

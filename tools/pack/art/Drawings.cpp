@@ -1,4 +1,4 @@
-// content/art into texture pages, scene by scene.
+// Packs content/art into texture pages, scene by scene.
 #include "Steps.h"
 #include "art/Embedding.h"
 #include "art/Pages.h"
@@ -11,7 +11,7 @@ namespace {
 constexpr int SERVER_PICTURE = 128;  // pixels, each way
 
 struct Drawing {
-    Source source;  // with its embedded drawings written out
+    Source source;  // its text includes the drawings that it embeds
     ArtSettings settings;
     std::vector<std::string> aliases;
 };

@@ -18,8 +18,8 @@ std::vector<double> numbersIn(std::string text) {
     return {std::istream_iterator<double>(words), {}};
 }
 
-// The margins cut each side of a drawing into three parts. This is one of them: its start and length in the
-// drawing, and where it is shown.
+// Two margins cut a drawing's width into three parts, and two others cut its height. This is one such part:
+// its start and length in the drawing, then its start and length where it is shown.
 struct Cut {
     double from, length, to, stretched;
 };

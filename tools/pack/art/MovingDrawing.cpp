@@ -35,7 +35,7 @@ std::vector<Key> keysOf(const Source& drawing, const std::string& text) {
     return keys;
 }
 
-// The words of both texts must agree; their numbers are mixed.
+// Interpolates the numbers in two texts, which must otherwise be the same.
 std::string between(const std::string& from, const std::string& to, double share) {
     std::ostringstream mixed;
     const char *a = from.c_str(), *b = to.c_str();

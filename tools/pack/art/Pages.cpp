@@ -78,10 +78,10 @@ Page smallestPage(const std::vector<const Sprite*>& sprites, int side) {
     return best;
 }
 
-// Puts small sprites on small pages. A frame needs the whole of each page from which it shows a sprite, and a
-// small page loads quickly and fits anywhere.
+// Puts small sprites on small pages. To show one sprite, the game must load its whole page, and a small page
+// loads quickly and fits into small gaps of the texture memory.
 std::vector<Page> layOut(const std::vector<Sprite>& sprites, PageNames names) {
-    constexpr int SMALL_PAGE_SIZE = PAGE_SIZE / 2 - 2;  // four share a layer, with their gutters
+    constexpr int SMALL_PAGE_SIZE = PAGE_SIZE / 2 - 2;  // so that four fit into a layer of PageStore
     std::map<std::pair<std::string, int>, std::vector<const Sprite*>> byShelfAndSide;
     for (const Sprite& sprite : sprites) {
         const int extent = std::max(sprite.kept.width, sprite.kept.height) + 2 * SPRITE_BORDER;

@@ -1,5 +1,5 @@
-// The drawings in content/server/files, a pixel for each unit: pictures as PNG, and those named .moviq.svg as
-// clips. They may embed all other drawings of content/server and content/art, and the figures of the rigs.
+// Renders the drawings in content/server/files as PNG, but *.moviq.svg as animated WebP. One unit becomes one
+// pixel. A drawing may embed others of content/server and content/art, and the figures of the rigs.
 #include "Steps.h"
 #include "art/Embedding.h"
 #include "art/MovingDrawing.h"

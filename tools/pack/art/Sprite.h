@@ -21,8 +21,8 @@ struct Sprite {
     PixelRect kept;    // the part of the picture that is stored
     double width = 0;  // of the whole picture, in stage pixels
     double height = 0;
-    std::optional<std::array<double, 4>> slice;  // left, top, right and bottom, in stage pixels
-    std::string shelf;  // if rarely shown: the drawing's folder; sprites of other folders go on other pages
+    std::optional<std::array<double, 4>> slice;  // left, top, right and bottom margin, in stage pixels
+    std::string shelf;  // the folder of a drawing that is seldom shown; each such folder has its own pages
 };
 
 // Renders `drawing.text` at the job's scale, or takes it from the cache; the view box gives its size.

@@ -22,11 +22,11 @@ const fs::path& checked(const fs::path& folder) {
 
 Package::Package(const fs::path& folder) : _folder(checked(folder)), _lock(_folder / LOCK) {
     loadLedger();
-    // A run that is killed must not leave a ledger that vouches for files which it has changed.
+    // If this run is killed, the old ledger would no longer match the files that the run has changed.
     fs::remove(_folder / LEDGER);
 }
 
-// The files are read again, so that packing mends whatever has happened to them.
+// Also compares the files themselves, so that any that were changed or deleted are made again.
 bool Package::holds(const std::string& product, const Digest& digest) {
     std::unique_lock guard(_mutex);
     _wanted.insert(product);

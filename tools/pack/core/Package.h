@@ -16,7 +16,7 @@ struct PackedFile {
 using PackedFiles = std::vector<PackedFile>;
 
 // The folder that the game loads, with a ledger that lists each product's files and the digest of its
-// sources. Only one process has the package at a time, and all threads of that process may use it.
+// sources. Only one packer can open it at a time, and all threads of that packer may use it.
 class Package {
 public:
     explicit Package(const fs::path& folder);  // refuses a folder that holds something else
@@ -24,7 +24,7 @@ public:
     double scale() const { return _scale; }  // is saved with the package
     void setScale(double scale) { _scale = scale; }
 
-    // Also marks the product as still wanted.
+    // Returns true if the product is up to date. Either way, `removeUnwanted` then keeps its files.
     bool holds(const std::string& product, const Digest&);
     void put(const std::string& product, const Digest&, const PackedFiles&);
     void removeUnwanted();

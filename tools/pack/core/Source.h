@@ -10,7 +10,7 @@ namespace pack {
 // One file of content/. A mistake in it is thrown as an `rt::LoadError` that reads "file:line: what".
 struct Source {
     fs::path path;
-    std::string scene;  // the listed folder's subfolder that holds the file; empty if there is none
+    std::string scene;  // "game" for art/game/effects/hint_frame.svg; empty if in no subfolder of art
     std::string text;
 
     std::string name() const { return path.stem(); }

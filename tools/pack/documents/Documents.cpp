@@ -1,4 +1,4 @@
-// The steps that check texts and put them into their packed form.
+// The steps that check and pack everything but drawings, rigs and sounds.
 #include "Steps.h"
 #include "core/Job.h"
 #include "data/formats/Amf3.h"
@@ -72,7 +72,7 @@ std::optional<int> levelNumber(std::string_view digits) {
     return number;
 }
 
-// A file that is named by a number belongs to that level's world; any other is a pool of its own.
+// 021.json is packed into "episode_2", the file of its world; river_levels.json keeps its own name.
 std::string levelFileOf(const Source& source) {
     const std::optional<int> number = levelNumber(source.name());
     return number ? "episode_" + std::to_string((*number - 1) / LEVELS_IN_A_WORLD + 1) : source.name();
@@ -185,7 +185,7 @@ static void packPopups(Job& job, const Source& popups, const std::string& path) 
     });
 }
 
-// Lists the documents that the server may change in all games. Texts and files of levels are among them.
+// Lists the documents that the server can change for all players: configuration, texts and levels.
 static void packDocumentNames(Job& job) {
     const std::string path = "server/documents.json";
     rt::Value names = rt::Value::array();

@@ -46,7 +46,7 @@ struct Level {
     const Piece* at(int x, int y, int layer) const;
     bool knows(Text type) const { return layerOfType.contains(type); }
     bool hasPartnerFor(const Piece&, Text type) const;
-    Value recordFor(const Piece&) const;  // the entry of `data` with the piece's type and number
+    Value recordFor(const Piece&) const;  // the entry of the level's "data" with the piece's type and number
     bool drops(Text color) const {
         return record["colors"].empty() || record["colors"][color].toDouble() > 0;
     }
@@ -303,7 +303,7 @@ const Value& settingOf(const Value& goal, Text key) {
 
 Complaint checkBossBattle(const Level& level) {
     constexpr Text ATTACKS[]{"column", "row", "2x2", "scatter"};
-    constexpr int MOST_ROUNDS = 3, MOST_MOVES_AWARDED = 99;  // what the callouts can show
+    constexpr int MOST_ROUNDS = 3, MOST_MOVES_AWARDED = 99;  // what BossCallout can show
     const auto rounds = level.record["goals"].elements();
     const int tiles = countOf(level, "controllable_tile");
     if (!isOneOf(level.record["breakerToApply"], ATTACKS))

@@ -6,7 +6,7 @@
 namespace pack {
 
 struct Misuse {
-    std::string cell;  // "3_0", or "mode" for what the level as a whole lacks
+    std::string cell;  // "3_0", or "mode" if the level does not fit its mode
     std::string what;  // "holds a spring without a spring_target of its number"
 };
 

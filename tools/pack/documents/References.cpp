@@ -155,8 +155,8 @@ void Proofreader::checkElement(const Source& source, const Value& element) {
     }
 }
 
-// A key may fill a blank of the element's style. Its value is then checked like the setting in which the
-// blank stands.
+// Returns the names that are allowed as the key's value; null allows any. An element's "icon" may fill the
+// blank "$icon" in its style: if the style has {"texture": "$icon"}, "icon" must name a texture.
 const Vocabulary* Proofreader::vocabularyOf(std::string_view key, const Value& element, int depth) const {
     if (key == "texture") return &_textures;
     if (key == "localizeKey") return &_texts;
@@ -297,8 +297,13 @@ void Proofreader::checkRewardKinds(const Source& source, const Value& rewards) {
     }
 }
 
-// Any document may hold prizes: {name, amount} under a key that ends in "reward" or "rewards", rows of loot,
-// entries of a replacement list, and the name of a table under a key that ends in "Loot".
+// Checks the names of prizes. Any document may contain them, under these keys:
+//
+//     "reward_type"            what a loot table may give (see LOOT_WORDS)
+//     "reward_name"            an entry of RewardsConfig, an avatar or a component
+//     "replacement"            a list of RewardsReplacementConfig
+//     "*Loot"                  a table of LootConfig
+//     "*reward", "*rewards"    {name, amount}, or a list of these: the name is an entry of RewardsConfig
 void Proofreader::checkPrizes(const Source& source, const Value& value, std::string_view key) {
     for (const Value& element : value.elements()) checkPrizes(source, element, key);
     const bool isPrize = key.ends_with("ewards") || key.ends_with("eward");
@@ -310,12 +315,13 @@ void Proofreader::checkPrizes(const Source& source, const Value& value, std::str
         !name.starts_with("avatar_") && !name.starts_with("component_"))
         expect(source, value["reward_name"], _rewards);
 
-    // The rows of the extra rewards name entries of RewardsConfig, however deep they lie.
+    // Anywhere below "extraQuestsReward", a "reward_type" must be an entry of RewardsConfig. So this key is
+    // passed on in place of the inner ones.
     for (const auto& [inner, member] : value.members())
         checkPrizes(source, member, key == "extraQuestsReward" ? key : inner);
 }
 
-// A gap in a curve would send a boat back.
+// Checks the curves by which the bots advance in the boat race. At a gap in its curve, a boat would jump.
 void checkCurves(const Source& source, const Value& document) {
     for (const auto& strategy : rt::readRecord<game::RaceEventProgressionStrategyVO>(document).strategies) {
         try {

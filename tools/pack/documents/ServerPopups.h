@@ -3,9 +3,9 @@
 
 namespace pack {
 
-// The popups of campaigns, {"name": popup}. An asset that names one of the document's "styles" gets that
-// style's members, and an address without a host is a file below content/server/files. A "localizeKey"
-// becomes the "text" in all languages, {locale: text}, of which the server hands out one.
+// Returns the popups of campaigns as the server needs them, {"name": popup}. An asset with a "style" gets the
+// members of that style, and the name of a file in content/server/files becomes its address. A "localizeKey"
+// becomes the "text" in all languages, {locale: text}, from which the server picks the player's.
 std::string popupsWrittenOut(const Source&, const rt::Value& texts);
 
 }  // namespace pack

@@ -125,7 +125,7 @@ struct TutorialReader {
     LessonReport report;
 };
 
-// True if the tutorial gives the player this booster. The card that announces boosters only shows them.
+// The award card only shows a booster. Returns true if a tutorial of that level really gives it.
 bool topsUp(const Value& tutorialConfig, const std::string& level, const Value& booster) {
     for (const auto& [id, tutorial] : tutorialConfig["tutorial"].members()) {
         if (tutorial["type"] != "level" || tutorial["level"].toString() != level) continue;

@@ -9,7 +9,7 @@ namespace pack {
 struct LessonReport {
     std::vector<std::pair<std::string, std::string>>
         mistakes;                           // a word of the file, and what is wrong with it
-    std::set<std::string> texts, textures;  // all that the file names
+    std::set<std::string> texts, textures;  // every one that the file uses
 };
 
 // The game silently ignores a misspelt command or key, and the player would wait for a step for ever.

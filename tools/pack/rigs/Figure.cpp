@@ -7,7 +7,7 @@
 namespace pack {
 namespace {
 
-constexpr float MARGIN = 24;  // a part may reach beyond the figure, where others cover it or it is hidden
+constexpr float MARGIN = 24;                       // around the viewBox, since a part may reach beyond it
 constexpr ArtSettings SETTINGS{.sharpness = 1.5};  // parts are always shown turned a little, which blurs
 constexpr std::string_view FAMILIES[] = {"eyes", "mouth", "brows", "hand_left", "hand_right"};
 
@@ -17,8 +17,8 @@ std::istringstream numbersIn(pugi::xml_attribute attribute) {
     return std::istringstream(text);
 }
 
-// Painting is linear in the paint: a part in any colour is the part in black, plus that colour times what
-// white adds to it. This leaves in `white` only what it adds.
+// A part in any colour is the part in black, plus that colour times the difference between the part in white
+// and in black. This leaves only that difference in `white`.
 void subtract(Sprite& white, const Sprite& black) {
     for (std::size_t i = 0; i < white.picture.pixels.size(); ++i) {
         const int added = int(white.picture.pixels[i] & 0xff) - int(black.picture.pixels[i] & 0xff);
@@ -77,8 +77,8 @@ std::string Figure::partName(pugi::xml_node group, const char* attribute) const 
     return id.substr(prefix.size());
 }
 
-// The whole file without the other groups: the root's line attributes and the definitions belong to every
-// part.
+// The figure's drawing without the groups of the other parts. The root's attributes and the definitions stay,
+// because any part may depend on them.
 Source Figure::drawingOf(const Part& part, const char* color) const {
     const pugi::xml_document document = _source.xml();
     pugi::xml_node root = document.document_element();

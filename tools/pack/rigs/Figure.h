@@ -8,8 +8,8 @@ class Figure {
 public:
     struct Part {
         std::string name;
-        std::string parent;  // empty: it stands on the floor
-        std::string family;  // the name that alternatives share; empty for a part that has none
+        std::string parent;  // empty: it hangs on no other part
+        std::string family;  // only one part of a family is visible at a time; may be empty
         float x = 0, y = 0;  // its joint
         bool shown = true;
         bool tinted = false;
@@ -20,7 +20,7 @@ public:
     const Source& source() const { return _source; }
     const std::vector<Part>& parts() const { return _parts; }
     float ground() const { return _ground; }
-    float left() const { return _left; }  // the corner of every part's picture
+    float left() const { return _left; }  // every part's picture begins at (left, top)
     float top() const { return _top; }
 
     std::vector<Sprite> render(const Job&, const std::string& sheet) const;

@@ -19,7 +19,7 @@ constexpr TrackKind TRACK_KINDS[] = {
     {"a", rt::PoseChannel::Alpha, 2},
 };
 
-// A bone without tracks of its own uses those of the group with which its name begins.
+// A bone without tracks of its own uses those of its group: "eyes_open" uses the tracks of "eyes".
 constexpr std::string_view GROUP_TRACKS[] = {"eyes",       "mouth",  "brows", "hand_left",
                                              "hand_right", "dangle", "juice"};
 

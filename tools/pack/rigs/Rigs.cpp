@@ -1,4 +1,4 @@
-// content/rigs into skeleton files and their sheets.
+// Packs content/rigs into skeleton files and their sheets.
 #include "rigs/Rigs.h"
 
 #include "Steps.h"

@@ -5,7 +5,7 @@ namespace {
 
 constexpr int OCTAVE = 12;
 
-// A chord of three notes has its octave as the fourth.
+// A chord of three notes has its root again as the fourth, an octave higher.
 constexpr std::pair<std::string_view, std::array<int, 4>> QUALITIES[] = {
     {"", {0, 4, 7, 12}},     {"m", {0, 3, 7, 12}},   {"7", {0, 4, 7, 10}}, {"maj7", {0, 4, 7, 11}},
     {"m7", {0, 3, 7, 10}},   {"6", {0, 4, 7, 9}},    {"m6", {0, 3, 7, 9}}, {"dim", {0, 3, 6, 9}},

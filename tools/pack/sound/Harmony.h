@@ -10,7 +10,7 @@ class Chord {
 public:
     static std::optional<Chord> read(std::string_view);  // "C", "F#m", "G7", "Bbmaj7"
 
-    // 1 is the first root from `lowest` up; 3, 5 and 7 lie above it, 8, 10 and 12 an octave higher.
+    // 1 is the root at or just above `lowest`; 3, 5, 7 lie above it; 8, 10, 12 are 1, 3, 5 an octave higher.
     std::optional<Pitch> degree(int number, Pitch lowest) const;
     std::vector<Pitch> voicing(Pitch lowest) const;  // the chord's four lowest notes from `lowest` up
 

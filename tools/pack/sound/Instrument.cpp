@@ -1,6 +1,6 @@
-// Tones are sums of sine waves, and only those below HIGHEST_PARTIAL are summed, so nothing aliases or turns
-// shrill however it slides. Brightness, its fading and vowels are all just the weights of those waves. Pitch
-// and weights are worked out once for each short run of samples.
+// A tone is a sum of sine waves. Waves above HIGHEST_PARTIAL are left out, so that a note does not alias or
+// turn shrill when it slides up. The weights of the waves make a tone bright or dull, or let it sound like a
+// vowel. Pitch and weights are computed once for every RUN samples.
 #include "sound/Instrument.h"
 
 #include "data/Random.h"

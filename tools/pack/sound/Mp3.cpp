@@ -17,7 +17,7 @@ Samples withMargins(const Samples& loop) {
     return longer;
 }
 
-// The encoder's tag says in twelve bits each how many samples a decoder drops at the start and at the end.
+// The encoder's tag has two 12-bit numbers: how many samples a decoder drops at the start and at the end.
 void dropMargins(std::string& mp3) {
     constexpr std::size_t COUNTS_IN_TAG = 21;
     auto* counts = reinterpret_cast<std::uint8_t*>(&mp3.at(mp3.find("LAME") + COUNTS_IN_TAG));

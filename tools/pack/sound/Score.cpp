@@ -1,5 +1,5 @@
-// From the lines of a sound to its notes. Without a tempo every word of a track lasts one `step`. With one,
-// the words between two bar lines share that bar, and a track repeats until the phrase's chords are over.
+// Turns the lines of a sound into notes. Without a tempo, every word of a track lasts one `step`. With a
+// tempo, the words between two bar lines share that bar, and a track repeats until the phrase's chords end.
 #include "sound/Score.h"
 
 #include "data/Random.h"
@@ -19,7 +19,7 @@ constexpr double LONGEST_SOUND = 300;  // seconds
 constexpr Pitch MIDDLE_C = 60;
 constexpr double LOUD = 1.35, SOFT = 0.55;
 
-// A word with its place in time: in seconds, or in bars when there is a tempo.
+// A word with its place in time: in bars, or in seconds if there is no tempo or the line has a `step`.
 struct Slot {
     const Word* word;
     double from, to;
@@ -202,7 +202,7 @@ private:
         return note;
     }
 
-    // `like.pitch` is what the word's pitches are shifted by.
+    // `like.pitch` is added to each pitch of the word.
     void addWord(const ScriptLine& line, const Slot& slot, const Setting& setting, Note like) {
         std::string text = slot.word->text;
         if (text.ends_with('!')) like.gain *= LOUD;

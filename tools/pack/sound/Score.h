@@ -10,7 +10,7 @@ struct Note {
     double gain, pan, room;
 };
 
-// All that decides how one sound sounds.
+// The notes of one sound, and how they are mixed.
 struct Score {
     std::vector<Note> notes;
     double loudness = -20;  // decibels
@@ -21,15 +21,15 @@ struct Score {
     Digest digest() const;
 };
 
-// The instruments and phrases that sounds may use. The blocks must outlive the library, and the library its
-// scores.
+// The instruments and phrases that sounds may use. The blocks must outlive the library, which must outlive
+// its scores.
 class Library {
 public:
     void add(const Source&, const std::vector<ScriptBlock>&);
     Score scoreOf(const ScriptBlock& sound) const;
 
     const Instrument* findInstrument(const std::string& name) const;
-    const ScriptBlock* findPhrase(const std::string& name) const;  // a sound counts as a phrase, too
+    const ScriptBlock* findPhrase(const std::string& name) const;  // finds sounds, too
 
 private:
     UniqueNames _names;

@@ -1,5 +1,5 @@
-// content/sounds and content/music into bundles, one for each file in a scene's folder. The files directly in
-// content/sounds hold the instruments and phrases that all of them share.
+// Packs content/sounds and content/music into bundles, one for each file in a scene's folder. The files
+// directly in content/sounds hold the instruments and phrases that all sounds share.
 #include "Recipes.h"
 #include "Steps.h"
 #include "core/Job.h"

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double HIGHEST_PEAK = 0.75;  // leaves room for what encoding adds
 constexpr double SILENCE = 0.006;      // the share of the peak below which an effect's tail is cut
-constexpr int TAKES = 3;  // so many versions of a repeated note take turns, as no two real notes are the same
+constexpr int TAKES = 3;  // versions of a repeated note that take turns, as no two real notes are the same
 
 std::size_t samplesIn(double seconds) {
     return std::size_t(std::llround(seconds * SAMPLE_RATE));
@@ -162,8 +162,8 @@ void cutTail(Stereo& sound) {
     }
 }
 
-// The strength of the loudest stretch of that length. Like the ear, it hears less of the bass and more of the
-// treble.
+// The strength of the loudest passage of `stretch` samples. Treble counts for more than bass, because it
+// sounds louder.
 double loudnessOf(const Stereo& sound, std::size_t stretch) {
     constexpr double TREBLE_BONUS = 0.6;
     std::vector<double> energySoFar(sound.size() + 1);

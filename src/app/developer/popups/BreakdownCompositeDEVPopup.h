@@ -5,7 +5,7 @@ namespace game {
 
 struct EventDef;
 
-// Shows which parts of a composite event exist, and whether the server has placed the player in them.
+// For an event that consists of several others: shows which of those exist, and which have players.
 class BreakdownCompositeDEVPopup : public FormPopup {
 public:
     explicit BreakdownCompositeDEVPopup(const EventDef& event)

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Switches avatars on and off, and changes how many won levels earn them.
+// Switches avatars on and off. Also sets how many levels of each mode, and against each boss, the player has
+// won: these numbers earn avatars.
 class DEVAvatarsTools : public FormPopup {
 public:
     DEVAvatarsTools();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The player, the device, and the servers that the game is connected to.
+// Shows the ids of the player and the device, the platform, and whether Facebook is connected.
 class DEVGeneralInformation : public FormPopup {
 public:
     DEVGeneralInformation() : FormPopup("General Info", {550, 750}, 0) {}

@@ -17,7 +17,7 @@ private:
     void giveBack();
 
     LoadedScenes _before;
-    Scenes _toMeasure;  // the last one is measured next
+    Scenes _toMeasure;  // measured from back to front
     double _baseCurrentMemory = 0;
     std::string _copyToClipboard;
     rt::Label* _stateStatus = nullptr;

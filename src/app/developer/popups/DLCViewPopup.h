@@ -3,7 +3,7 @@
 
 namespace game {
 
-// How many files there are to download for each atlas.
+// Lists each atlas, with the number of its files in the download manifests.
 class DLCViewPopup : public FormPopup {
 public:
     DLCViewPopup();

@@ -93,7 +93,7 @@ class CompositeEvents : public SettingTool {
     rt::PickerList* _picker = nullptr;
 };
 
-// The players in the groups of the running contests, as the server last sent them.
+// The players in the current groups of Tug of War and the Showboat, as the server last sent them.
 class GroupEvents : public SettingTool {
     using Members = GSUsers (*)(const EventDef&);
     using GroupId = std::string (*)(const EventDef&);

@@ -189,7 +189,7 @@ class CurrencyTools : public SettingTool {
         showBalance();
     }
 
-    // Each season has tokens of its own; between two seasons there are none.
+    // The chosen currency's key. Seasonal tokens have another key in each season, and none between seasons.
     std::string key() const {
         return variant().empty() ? _currency->selectedItem()
                                  : Singleton::seasonalNarrativeManager().seasonalTokenNameId();

@@ -1,6 +1,6 @@
 // The developers' settings
 //
-// One long page of tools that change the running game: they act at once, without a question.
+// One long page of tools that change the running game: they act at once and ask for no confirmation.
 // SettingScreen.cpp has the page's table, and the tools themselves are in the files beside it, by topic. Most
 // values show as they were when the page was built; leaving and coming back reads them anew.
 #pragma once

@@ -12,7 +12,7 @@ namespace game {
 class AutoCompleteInput;
 
 // One tool of the developers' settings: plain controls in lines. A new control joins the last line, or starts
-// another if there is no room beside it. A control is named after the label before it.
+// another if there is no room beside it. Inputs, pickers and switches are named after the label before them.
 //
 //     createAndAddLabel("Lives");
 //     _lives = &createAndAddPicker({"0", "1", "2"});

@@ -114,7 +114,7 @@ private:
             def.smallImage = def.bigImage = "";
             def.smallImages = def.bigImages = {};
         }
-        const auto nobody = rt::make<rt::EventDispatcher>();  // sends nothing: the manager must not react
+        const auto nobody = rt::make<rt::EventDispatcher>();  // a bus on which nothing is ever sent
         rt::make<LocalNotificationsManager>(config, *nobody)->scheduleNotification(def, rt::now() + DELAY);
     }
 

@@ -11,9 +11,9 @@ namespace game::LevelFile {
 // place if a record is no level, or if a level does not fit on a board.
 rt::Value checked(const rt::Value& document, const std::string& origin);
 
-// Returns the text of a level file, in the usual format of our tools. Only a file with a single level that
-// was laid out by hand, with a line for each row of the board, keeps its layout; members that have not
-// changed keep their lines.
+// Returns the text of a level file, in the usual format of our tools. But if `oldText` is a single level,
+// laid out by hand with a line for each row of the board, the result is `oldText` with only the changed
+// fields rewritten.
 std::string textOf(const rt::Value& levels, const std::optional<std::string>& oldText);
 
 }  // namespace game::LevelFile

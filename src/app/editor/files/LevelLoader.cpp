@@ -16,7 +16,7 @@ namespace {
 using rt::Value;
 using Paths = FileDialog::Paths;
 
-// Reads a level file, or an export of our other game, which the dictionary converts.
+// Reads a level file, or an export of our other game. The level dictionary later converts such an export.
 Value readLevels(const std::string& path) {
     const Value document = FileLoader::readJson(path);
     const Value& foreign = document["data"]["level"];

@@ -118,7 +118,8 @@ void DataGrid::addCells() {
     send(rt::CHANGE);
 }
 
-// Above the arrows are invisible buttons, which keep these columns as narrow as a button.
+// DataGridLayout makes a column narrow only if the column's first item is a button. So the columns of the
+// buttons "^" and "v" begin with an invisible button.
 void DataGrid::addHeader() {
     if (editable()) addPlusButton();
     for (const std::string& key : _keys)
@@ -149,8 +150,8 @@ void DataGrid::addInput(std::size_t row, const std::string& key) {
     });
 }
 
-// The press that took the focus away may be on one of the grid's own buttons, so the grid is rebuilt only
-// after that press has ended.
+// Called when an input loses the focus, perhaps because the designer is pressing one of the grid's buttons.
+// A rebuild would remove that button, so the grid is rebuilt only after the press has ended.
 void DataGrid::store(std::size_t row, const std::string& key, const std::string& text) {
     if (text == EditorText::show(valueAt(row, key))) return;
     const Value value = EditorText::parse(text);

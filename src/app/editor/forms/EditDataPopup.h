@@ -4,13 +4,13 @@
 
 namespace game {
 
-// A control for each field of a record. It works on a copy, which "OK" hands back.
+// Edits a record, with a control for each field. "OK" sends the changed copy.
 class EditDataPopup : public EditorPopup {
 public:
     EditDataPopup() : EditorPopup("", {1200, 800}, 240) {}
 
     void initData(const rt::Value& record) override;
-    static bool hasCycle(const rt::Value& chainRows);  // true if rows wait for each other in a circle
+    static bool hasCycle(const rt::Value& chainRows);  // true if the rows' "chain" lists form a circle
 
 private:
     void build() override;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// One entry of a forced spawn queue: {type, color, data}. It works on a copy, which "OK" hands back.
+// Edits one entry of a forced spawn queue: {type, color, data}. "OK" sends the changed copy.
 class EditForcedSpawnQueuePopup : public EditorPopup {
 public:
     EditForcedSpawnQueuePopup() : EditorPopup("", {800, 420}, 140) {}

@@ -38,7 +38,7 @@ void EditLevelGeneratorPopup::showStartingValues() {
                                                    : LevelGeneratorType::getStartingValues(style));
 }
 
-// A change to a style's cells turns it into a custom style.
+// A click into "Starting Values" selects the style "Custom". The input keeps the cells that it shows.
 void EditLevelGeneratorPopup::makeCustom() {
     if (_style->selectedItem() == CUSTOM_STYLE) return;
     _settings->startingValuesString = _startingValues->text();

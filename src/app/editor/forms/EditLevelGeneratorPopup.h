@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The generator's settings; "Ok" writes them into the record that it was given.
+// Edits the generator's settings; "Ok" writes them into the given record.
 class EditLevelGeneratorPopup : public EditorPopup {
 public:
     explicit EditLevelGeneratorPopup(std::shared_ptr<LevelGeneratorDef> settings)

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Edits everything about a level except its board. Nothing reaches the level before "OK", which sends
-// COMPLETE.
+// Edits a level's settings, such as its mode, goals and spawning. Nothing reaches the level before "OK",
+// which sends COMPLETE.
 class EditLevelPopup : public EditorPopup {
 public:
     explicit EditLevelPopup(EditorBoard& board)

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Edits how often the transformation machines throw, and what they can turn pieces into. "Apply to all" sets
-// both for every machine on the board.
+// Edits how often a transformation machine throws molecules, and what these can turn pieces into. The popup
+// opens with the settings of one machine; "Apply to all" copies them to every machine on the board.
 class EditTransMachinePopup : public EditorPopup {
 public:
     explicit EditTransMachinePopup(rt::Value machineData)

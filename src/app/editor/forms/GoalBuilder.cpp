@@ -1,5 +1,4 @@
-// The rows of the level's settings that put one goal together. The level's mode decides which goals are on
-// offer.
+// The inputs for a new goal in the level's settings. The level's mode decides which goals they offer.
 #include "app/editor/forms/EditLevelPopup.h"
 #include "app/editor/model/EditorText.h"
 #include "app/editor/model/LevelsTemplate.h"
@@ -37,7 +36,7 @@ std::vector<std::string> offered(std::string_view key) {
     return textsOf(LevelsTemplate::get(key));
 }
 
-// The speed lasts for this run only, because levels do not store it.
+// Levels do not store the runner's speed: it changes for all of them, and is lost when the game ends.
 void setRunnerSpeed(double seconds) {
     Value features = BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG);
     if (!std::isfinite(seconds)) return;
@@ -94,7 +93,7 @@ void EditLevelPopup::onGoalTypeChange() {
 int EditLevelPopup::suggestedAmount() const {
     const std::string type = _goalType->selectedItem();
     if (type == "popsicle" || type == "popsicle_other") return _board->countObjects(Layer::TARGETS);
-    if (type == "match_object" || _goalKind == "fire") return 1;  // only the last fire counts
+    if (type == "match_object" || _goalKind == "fire") return 1;  // for fires, 1 means all of them
     return std::max(1, _board->countCollectible(type));
 }
 

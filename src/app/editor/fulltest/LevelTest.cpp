@@ -138,7 +138,7 @@ void LevelTest::updateOutput() {
     write("controller", _controller);
 }
 
-// The main map ends with its last world, an event's map at END_LEVEL.
+// Ends the test after the last level of the main map. On an event's map, MapTestFlow notices the end.
 void LevelTest::advance() {
     const int last =
         curTestLevel >= EVENT_LEVEL ? END_LEVEL : Singleton::gameConfig().maxEpisodes() * LEVELS_PER_EPISODE;

@@ -1,14 +1,14 @@
 // The game plays itself, level after level, through the screens and popups that a player uses
 //
-// A developer's build starts this test by itself if the documents folder holds autoTest/controller.json:
+// With --dev, the game starts this test by itself if the documents folder holds autoTest/controller.json:
 //
 //     {"mode": 0, "currentLevel": 1, "attempts": 0}
 //
-// Mode 0 goes through the editor: the game's own player has up to three games at each level. Mode 1 goes
-// through the main map and mode 2 through an event's map, by a script that also buys, loses and replays (see
-// MapTestFlow). After every game the controller file stores how far the test has come, so a run that was
-// killed continues from there, and autoTest/fullTest_<start>.json counts the games of each level. Ctrl+X ends
-// the test.
+// Mode 0 goes through the editor: the AI plays each level until it wins, at most three times. Modes 1 and 2
+// follow a script that also buys, loses and replays (see MapTestFlow), on the main map or, if `currentLevel`
+// is at least 99999, on an event's map. After every game the controller file stores how far the test has
+// come, so a run that was killed continues from there, and autoTest/fullTest_<start>.json counts the games of
+// each level. Ctrl+X ends the test.
 #pragma once
 
 #include "runtime/core/Object.h"
@@ -25,7 +25,7 @@ public:
     static constexpr int MAX_ATTEMPTS = 3;
     static LevelTest& get();
 
-    void checkTesting();  // once in a run, as soon as the title screen exists
+    void checkTesting();  // starts the test if there is a controller file; only the first call does
     bool loadTestSuccessful();
     void enterEditor();
     void enterMap();
@@ -40,7 +40,7 @@ public:
 
     bool fullTesting = false;
     int curTestLevel = 1;
-    int START_LEVEL = 1;  // 0 once a controller file has chosen the first level
+    int START_LEVEL = 1;  // where a new test begins; 0: at curTestLevel, which the controller file has set
 
 protected:
     ~LevelTest() override;

@@ -180,7 +180,7 @@ void MapTestFlow::openLevel() {
     later(2, &MapTestFlow::preLevelStep);
 }
 
-// An event introduces itself only on request, so the script does what a tap on its badge would do.
+// The event's map opens only on request, so the script opens it, as a tap on the event's badge would.
 void MapTestFlow::minimapStep() {
     if (press(shown("EventIntroPopup"), "playBtn")) return later(6, &MapTestFlow::eventLevelStep);
     // Another popup, such as the streak's news, may be in the way.
@@ -234,7 +234,7 @@ void MapTestFlow::levelEndStep() {
 
 // ---- in a level ----
 
-// If the last moves have won or lost the level, no further move ends, so the wait has a limit.
+// Waits for the end of a move, but at most a minute: after a win or a loss there are no more moves.
 void MapTestFlow::waitForMove() {
     constexpr double LONGEST_WAIT = 60;
     _waiting.end();

@@ -6,9 +6,10 @@ namespace game {
 
 class LevelTest;
 
-// The full test's script for a map. For each level: buy coins, drive to its world, buy coins again, take a
-// booster along, make five moves, lose, play it again, use a booster, make four moves, and win by command.
-// Each step waits long enough for the game to show what it needs, and skips what does not appear.
+// The full test's script for a map. First it buys coins. Then, for each level: go to its world and buy coins
+// again (on the main map only), take a booster along, make five moves, lose, play it again, use a booster,
+// make four moves, and win by command. Each step waits long enough for the game to show what it needs, and
+// skips what does not appear.
 class MapTestFlow : public rt::Object {
 public:
     explicit MapTestFlow(LevelTest& test) : _test(test) {}

@@ -12,7 +12,8 @@ namespace {
 using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Editor");
-constexpr Cell BLOCK[]{{0, 0}, {1, 0}, {0, -1}, {1, -1}};  // from the top left cell, which has the data
+// The cells that a brownie plate or a donut covers, as offsets from its top left cell.
+constexpr Cell BLOCK[]{{0, 0}, {1, 0}, {0, -1}, {1, -1}};
 
 bool isA(const Value& record, std::string_view type) {
     return record["type"].text() == type;
@@ -54,7 +55,7 @@ Value meaningOf(Value record) {
     return record;
 }
 
-// The cells that a buried target covers, as a count of columns and rows.
+// The size of a buried target, in columns and rows.
 Cell sizeOfTarget(const Value& record) {
     PieceDataStore store;
     return CollectionTargetComponent::sizeOf(store.keep(record["data"]));
@@ -114,8 +115,8 @@ void EditorBoard::readLayer(const LevelLayer& cells, int layerInFile) {
     }
 }
 
-// Keeps the order of the level's table, with its fruit, its holes and whatever else is still used, so that
-// the file changes little.
+// The old entries of `object_db` keep their order, so that the file changes little. Entries that no slot uses
+// any more are removed, but those for fruit ("match_object") and holes ("empty") always stay.
 void EditorBoard::writeTo(LevelDef& level) const {
     std::vector<Value> table, meanings;
     const auto indexOf = [&](const Value& record) {
@@ -236,8 +237,8 @@ void EditorBoard::preview() {
 
 // ---- editing ----
 
-// If the type does not exist in the brush's colour, the record gets "any", and chance decides the colour in
-// play. For a rocket, the brush may hold a direction instead of a colour, and that gives "any" too.
+// If a coloured type does not exist in the brush's colour, the record gets "any", and chance decides the
+// colour in play. For a rocket, the brush may hold a direction instead of a colour, and that gives "any" too.
 Value EditorBoard::recordOf(const Brush& brush) const {
     const GameObjectDef& ofType = *definitionOf(brush.type);
     Color color = colorNamed(brush.color);
@@ -411,7 +412,7 @@ void EditorBoard::updateSpawners() {
     send(rt::CHANGE);
 }
 
-// Values that the settings omit do not change.
+// Copies the settings to every transformation machine. Values that they omit stay as they are.
 void EditorBoard::updateMachines(const Value& settings) {
     Edit edit;
     for (auto [slot, placed] : Edit(_slots)) {
@@ -471,7 +472,7 @@ int EditorBoard::countCollectible(std::string_view type) const {
     return count;
 }
 
-// If the designer has changed a goal since it was counted, it keeps its value.
+// Undoes what countGoals has changed, except in goals that the designer has edited since.
 void EditorBoard::restoreGoals() {
     for (const auto& [index, goal] : std::exchange(_countedGoals, {}))
         if (index < _level->goals.size() && _level->goals[index] == goal.counted)

@@ -1,14 +1,14 @@
 // The board that a designer paints on
 //
 // It holds a level's objects as the level's own records, one in each slot (a layer of a cell), and not as
-// live pieces. So a save keeps everything in a record, even what no tool here can paint, and the designer can
-// look at a level that cannot be played yet. `preview` lays the records out on a board of the game, in its
-// editing mode, for the view to draw.
+// live pieces. So saving loses nothing that a record contains, even what no tool here can paint, and the
+// designer can look at a level that cannot be played yet. `preview` lays the records out on a board of the
+// game, in its editing mode, for the view to draw.
 //
 // An edit stores the earlier records of the slots that it changed. Undo swaps them with the present records,
 // so the same edit can then redo the change. The level itself changes only when the board is saved into it,
-// with one exception: goals that ask for all pieces of a type follow their count at once, and go back if the
-// edits are dropped.
+// with one exception: if a goal asks for all pieces of a type, its number changes as soon as such a piece is
+// painted or removed, and changes back if the edits are dropped.
 #pragma once
 
 #include "board/definitions/LevelDef.h"
@@ -18,7 +18,7 @@
 namespace game {
 
 namespace MapEditType {
-constexpr std::string_view REMOVE = "REMOVE", REMOVE_ALL = "REMOVE_ALL";  // in the list of types only
+constexpr std::string_view REMOVE = "REMOVE", REMOVE_ALL = "REMOVE_ALL";  // picker entries, never in a brush
 constexpr std::string_view REMOVE_OBJECT = "removeObjects";
 constexpr std::string_view REMOVE_MODIFIER = "removeModifiers";
 constexpr std::string_view REMOVE_ALL_LAYERS_AT_OBJECT = "removeAllObjects";
@@ -64,7 +64,7 @@ public:
     const rt::Value& getObject(Cell, int layer = Layer::PIECES) const;
     const rt::Value& getObjectByType(std::string_view type) const;  // the first such piece
     int countObjects(int layer) const;
-    int countCollectible(std::string_view type) const;  // how much all pieces of the type add to an order
+    int countCollectible(std::string_view type) const;  // a goal's number if it asks for all such pieces
     int serialOf(Cell, int layer) const;                // a new number for every placed object; 0: empty
     const GameObjectDef* definitionOf(std::string_view type) const;
     const Board& board() const { return _preview.board(); }
@@ -75,7 +75,7 @@ public:
     bool fillBoardWithObjectOrModifier(const Brush&, Pattern = Pattern::EveryCell);  // false: not possible
     void clearLayers();
     void setObjects(const rt::Value& layout);  // cell key -> {type, color, data}; it cannot be undone
-    void updateSpawners();                     // copies the level's settings to the spawners of each name
+    void updateSpawners();                     // copies each named spawner's settings to its pieces
     void undo() { performUndoOrRedo(_undo, _redo); }
     void redo() { performUndoOrRedo(_redo, _undo); }
 

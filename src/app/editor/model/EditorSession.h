@@ -18,9 +18,9 @@ public:
     static constexpr rt::Name NAME = "EditorSession";
     static EditorSession& get() { return Singleton::service<EditorSession>(); }
 
-    void meetLevels();                           // marks levels that it has not seen yet as saved
+    void meetLevels();                           // marks newly loaded levels as saved
     void noteNewLevel(int levelId);              // marks it as unsaved
-    void noteInAFile(const rt::Value& records);  // marks these levels, by id, as saved
+    void noteInAFile(const rt::Value& records);  // level id -> record; marks these levels as saved
     std::vector<int> unsavedLevels() const;
     void beforeLevelsGo(rt::Action);  // runs at once if all is saved, else after the designer agrees
 

@@ -117,7 +117,7 @@ bool LevelGenerator::fillOneOf(const std::vector<std::string>& keys, const Value
     return true;
 }
 
-// Growth from the inside never reaches the first column or the bottom row.
+// Growth never moves west into the first column, nor south into the bottom row.
 void LevelGenerator::growFrom(Cell cell) {
     if (_settings.resetGrowList) _growList.clear();
     const auto add = [&](bool isInside, Direction direction) {

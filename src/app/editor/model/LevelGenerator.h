@@ -28,8 +28,8 @@ struct LevelGeneratorDef {
     rt::Value obstacleList = rt::Value::array({LevelGeneratorType::OBSTACLE_LIST()["empty"]});
 };
 
-// Grows holes and obstacles from starting cells over the largest board, and mirrors them. A layout is cell
-// key -> {type, color, data}.
+// Grows holes and obstacles from starting cells on a board of the largest size, and mirrors them. A layout
+// maps each cell's key to {type, color, data}.
 class LevelGenerator {
 public:
     explicit LevelGenerator(rt::Random& random) : _random(random) {}

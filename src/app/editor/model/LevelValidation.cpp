@@ -25,7 +25,7 @@ constexpr ModePiece MODE_PIECES[]{
     {"controllable_tile", "boss_battle", " boss tiles in a non-boss level"},
 };
 
-// An entry without an id was written by hand, and has only a type.
+// An entry that was written by hand may lack the id. Its type is then used.
 std::string idOf(const Value& entry) {
     return entry[entry.has("id") ? "id" : "type"].toString();
 }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Returns the mistakes that a designer easily makes, one in each line, or an empty text.
+// Looks for mistakes that a designer easily makes. Returns a line for each, or an empty text.
 std::string validateLevel(const LevelDef&);
 
 }  // namespace game

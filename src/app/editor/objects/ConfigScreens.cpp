@@ -221,7 +221,7 @@ void EditGameObjectScreen::onFieldChange() {
 }
 
 void EditGameObjectScreen::onFlagChange(unsigned bit, bool isSet) {
-    if (bool(flags() & bit) == isSet) return;  // the number was typed, and the box only follows it
+    if (bool(flags() & bit) == isSet) return;  // not a click: the box follows the typed number
     _inputs["flags"]->setText(std::to_string(isSet ? flags() | bit : flags() & ~bit & ALL_FLAGS));
 }
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Shows the definitions of the pieces, and changes them for this run. It leads from the documents to the
-// pieces and then to one piece. The next level that is loaded uses the changes.
+// Edits the definitions of the pieces. The first page lists the documents, the second the pieces, and the
+// third edits one piece. Levels that are loaded afterwards use the changes, until the game ends.
 class ConfigsScreen : public rt::Screen {
 private:
     void initialize() override;

@@ -26,7 +26,8 @@ constexpr float WIDEST_COLUMN = 680, FILE_LABEL_WIDTH = 64, NOTES_HEIGHT = 220, 
 constexpr float LAYER_BOX_SCALE = 0.62f, LAYER_BOX_WIDTH = 132, LAYER_BOXES_HEIGHT = 100;
 constexpr rt::Color WARNING_COLOR = 0xff625a;
 
-// "Save (s)" means Ctrl+S, with Shift or without.
+// "Clone (c)" means Ctrl+C, with Shift or without. Only for Z does Shift matter: "Undo (z)" means Ctrl+Z, and
+// "Redo (Z)" means Ctrl+Shift+Z.
 std::string keysOf(std::string_view label) {
     if (!label.ends_with(')')) return "";
     const char key = label[label.size() - 2];
@@ -52,8 +53,8 @@ void MapEditorScreen::addControls() {
     addKeys();
 }
 
-// A popup keeps clicks from the screen below it, but not keys. So this action does nothing while a popup is
-// open.
+// A popup keeps clicks from the screen below it, but not keys. So the returned function runs the action only
+// while no popup is open.
 std::function<void()> MapEditorScreen::unlessCovered(std::function<void()> action) {
     return [action = std::move(action)] {
         if (rt::PopupLayer::current().popups().empty()) action();
@@ -198,7 +199,8 @@ void MapEditorScreen::addMenus() {
     }
 }
 
-// These keys are added after those of the menus, so Ctrl+T opens the machine's popup and not "Test (t)".
+// Both the menu "Test (t)" and the button "Edit Trans Machine (t)" ask for Ctrl+T. The button gets the key:
+// addKeys runs after addMenus, and Shortcuts::add replaces what the key did before.
 void MapEditorScreen::addKeys() {
     constexpr std::pair<char, Command> BUTTON_KEYS[]{{'s', &MapEditorScreen::saveBoard},
                                                      {'g', &MapEditorScreen::editData},
@@ -264,7 +266,7 @@ void MapEditorScreen::layOutBoardArea(const rt::Rect& area) {
     stretch(*_layerBoxes, {inside.x, inside.bottom() - LAYER_BOXES_HEIGHT, inside.width, LAYER_BOXES_HEIGHT});
     stretch(*_validationLabel, {inside.x, inside.y + 2 * STEP - SPACE / 2, inside.width, LINE / 2});
 
-    // With its numbers, the largest board is a cell wider and a cell higher.
+    // The numbers beside the board need the room of one more column and one more row.
     const rt::Rect table =
         rt::Rect::between(inside.x, inside.y + 2 * STEP + LINE / 2 + SPACE, inside.right(), _layerBoxes->y());
     const float scale = std::min(

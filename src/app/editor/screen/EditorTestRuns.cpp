@@ -1,5 +1,5 @@
-// Leads from the editor into a level. The session flags decide who plays. After the run they open a new
-// editor screen with the level that was tested.
+// Starts levels from the editor. The session flags decide who plays. After the run they also make the game
+// return to the editor and open the level that was tested.
 #include "app/editor/fulltest/LevelTest.h"
 #include "app/editor/model/EditorText.h"
 #include "app/editor/screen/MapEditorScreen.h"
@@ -79,7 +79,7 @@ void MapEditorScreen::StartFullTest() {
     ExecuteFullTest();
 }
 
-// Without this check, a level that cannot be played would lead straight back here, for ever.
+// Skips levels that cannot be played, because each would lead straight back here, for ever.
 void MapEditorScreen::ExecuteFullTest() {
     for (LevelTest& test = LevelTest::get(); test.fullTesting; test.advance()) {
         if (!BootstrapConfig::getLevelDictionary().find(test.curTestLevel)) return;

@@ -26,7 +26,7 @@ namespace {
 constexpr float STAGE_SCALE = 2;
 constexpr std::string_view PLEASE_SAVE = "Please Save\nyour changes.";
 
-// All modes, because a designer may paint every piece into any level.
+// The art of all modes, because a designer may paint every piece into any level.
 const Scenes SCENES{"gameObjTransMachine", "game",      "mode_boss_battle", "mode_clear_tiles",
                     "mode_collect_target", "mode_krzd", "mode_path"};
 
@@ -180,7 +180,8 @@ void MapEditorScreen::editGenerator() {
     rt::make<EditLevelGeneratorPopup>(_lgData)->addPopUp();
 }
 
-// One generated layout may follow another, but none may cover what was painted by hand.
+// Puts a generated layout on the board. The designer must first save what was painted by hand, but need not
+// save an earlier generated layout.
 void MapEditorScreen::performLevelGenerationMethod(GenerationMethod method) {
     if (board().level() && !board().isDirty())
         board().setObjects((EditorSession::get().generator.*method)(_lgData.get()));

@@ -1,15 +1,17 @@
 // The level editor
 //
-// It edits the game's own level dictionary in place: "Save (s)" writes the board into the open level, which
-// is then what the game plays for the rest of the run, and only "Save" and the exports write files. The
-// screen is built anew for every visit, also after each test play; what must last longer is in the
-// dictionary, in the session flags and in EditorSession.
+// It edits the game's own level dictionary in place. "Save (s)", above the board, writes no file: it puts the
+// board into the open level, and the game plays that version for the rest of the run. Files are written by
+// "Save" and "Save As", beside the list of levels, and by the exports. The screen is built anew for every
+// visit, also after each test play; what must last longer is in the dictionary, in the session flags and in
+// EditorSession.
 //
 // Unsaved edits are never dropped silently: an action that would drop them is refused until they are saved or
-// discarded. The only exception is closing the window, where EditorSession asks first.
+// discarded. The only exceptions are deleting the level and closing the window, and both ask first.
 //
-// This class is spread over four files: the frame and the open level here, then EditorControls.cpp (layout,
-// menus and keys), EditorLevels.cpp (the list of levels and their files) and EditorTestRuns.cpp.
+// This class is spread over four files: MapEditorScreen.cpp (the frame and the open level),
+// EditorControls.cpp (layout, menus and keys), EditorLevels.cpp (the list of levels and their files) and
+// EditorTestRuns.cpp.
 #pragma once
 
 #include "app/editor/screen/MapEditorController.h"

@@ -3,8 +3,8 @@
 // When a piece breaks on a tile, the tile goes to the side whose turn it is. The player wins a round by
 // holding enough tiles when a move ends; the tiles then go back to their first owners, and the fruit stays.
 // Every few moves the boss announces an attack, and carries it out after the next move, unless a match of
-// more than three pieces stuns him first. A booster is no move: it wins tiles and rounds, but neither counts
-// nor sets off an attack.
+// more than three pieces stuns him first. A booster can win tiles and rounds, but it does not count as a
+// move and sets off no attack.
 //
 // An attack and the change of rounds are interludes, which wait for the boss on screen if there is one.
 #include "board/objectives/boss/BossBattleManager.h"
@@ -95,7 +95,7 @@ void BossBattleManager::onViewCleared() {
 }
 
 void BossBattleManager::onBoardSetupComplete() {
-    _duel.turnEnded = true;  // a stun by the opening cascade wears off before the first move
+    _duel.turnEnded = true;  // the opening cascade may have stunned the boss; this ends the stun
     if (_view) _view->showOpening();
 }
 

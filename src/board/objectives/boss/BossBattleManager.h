@@ -44,9 +44,10 @@ public:
     int knockouts() const { return _duel.knockouts; }
     int userControlledTiles() const { return _duel.userControlledTiles; }
     bool attackNextTurn() const { return _duel.attackNextTurn; }
-    const LevelRequirementDef& goalOfRound(int round) const;  // from 0; beyond the last round, the last goal
+    // The first round is 0. After the last round, returns the last goal.
+    const LevelRequirementDef& goalOfRound(int round) const;
 
-    // ---- callbacks of the boss on screen; without a view, nothing waits for them ----
+    // ---- called by the boss on screen; a game without a view needs none of these calls ----
     void setView(IBossView*);
     void attack();           // the boss's blow lands
     void resetRoundState();  // call it while the board is out of sight
@@ -78,7 +79,7 @@ private:
         bool attackNextTurn = false;
         bool validSwap = false;
         bool turnEnded = false;    // a swap or an attack has settled, and the boss has not reacted yet
-        bool roundOver = false;    // the tiles have not been reset yet
+        bool roundOver = false;    // the player has won a round, and its tiles have not been reset yet
         bool roundBegins = false;  // the tiles have been reset, and the board has not settled yet
         bool viewCleared = false;
         double secondsSinceWin = 0;

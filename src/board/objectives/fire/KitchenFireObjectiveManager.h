@@ -17,7 +17,8 @@ public:
     void putOutFire();            // puts out all claimed fires
     ObjectList burningFires() const;
 
-    // Where the extinguisher that is being announced flies to. If empty, it flies to the customer.
+    // During onCollectGoal, the fire to which the extinguisher flies. If there is no fire left for it, this
+    // is empty, and the extinguisher flies to the customer.
     std::optional<Cell> destination() const { return _destination; }
 
 private:

@@ -30,7 +30,7 @@ public:
 
     void activate(int slot);
     void countMove();  // a move ended, and the customer still waits
-    void complete();   // only the first call earns the bonus
+    void complete();   // further calls do nothing
     Progress progress() const { return {goal().current, _movesToComplete}; }
     void goBackTo(const Progress&);  // for undo; does nothing if the customer was served since
     void react(rt::Name trigger) const;

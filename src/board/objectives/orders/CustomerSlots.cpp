@@ -49,7 +49,7 @@ void CustomerSlots::removeServedCustomers() {
         if (customer && !customer->active()) customer = nullptr;
 }
 
-// A customer who comes alone stands in the middle.
+// The only customer of a level stands in the middle.
 int CustomerSlots::lockCustomerSlot(Customer& customer) {
     const auto slot =
         customerCount() == 1 ? _slots.begin() + std::ssize(_slots) / 2 : std::ranges::find(_slots, nullptr);

@@ -2,7 +2,7 @@
 //
 // Every goal of the level is one customer. Three of them stand at the counter, and only their orders are
 // counted; the others queue. A customer is served the moment the last piece of the order breaks, and gives up
-// the place when that move ends, so the next in the queue counts from the following move on.
+// the place when that move ends. The next in the queue takes the place, and can be served from then on.
 //
 // None of this waits for the characters on screen, who are always some seconds behind: a customer may still
 // be drinking when the rules have already called the next. That way a level plays the same with and without a
@@ -61,7 +61,8 @@ Recollection OrderFulfillmentManager::remember() {
 
 // ---- counting ----
 
-// An order for special pieces of any kind gets only those that no other order takes.
+// A piece counts for only one order. An order for special pieces of any kind is tried last, because another
+// customer may want exactly this kind.
 void OrderFulfillmentManager::updateGoal(GameObject& piece) {
     Customer* powerupCustomer = nullptr;
     for (Customer& customer : _customerSlots.customers()) {

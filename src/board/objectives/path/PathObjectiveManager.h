@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A character walks a path, one step for every gem that the player breaks; the goal is the path's end.
+// A character walks a path, one step for every crystal that the player breaks; the goal is the path's end.
 class PathObjectiveManager : public OrderFulfillmentManager {
 public:
     explicit PathObjectiveManager(Board&);

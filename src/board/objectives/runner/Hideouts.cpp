@@ -20,7 +20,8 @@ constexpr HeadPosition HEAD_POS_LOOKUP[]{
 constexpr std::array<rt::Name, 6> NEVER_OVER_A_RUNNER{DONUT,         BROWNIE_PLATE,  "color_pie",
                                                       "color_pie_5", DOUBLE_RAINBOW, RAINBOW};
 
-// A piece only points to its data, which has to outlive the piece and every undo step that holds it.
+// Stores the data of runners: a text such as "3x2" for each size. A piece does not own its data, but points
+// to it.
 class SizeKeys {
 public:
     SizeKeys() {
@@ -34,9 +35,9 @@ private:
     PieceDataStore _store;
     PieceData _keys[MAX_COLUMNS + 1][MAX_COLUMNS + 1];
 };
-const SizeKeys SIZE_KEYS;  // made at the start, so that no move needs memory for them
+const SizeKeys SIZE_KEYS;  // built when the program starts, so that no move allocates memory
 
-// A fountain or a cow never leaves, so a runner under one could not be caught.
+// A runner could not be caught under a piece that hits never remove, such as a fountain.
 bool mayHideUnder(const Board& board, Cell cell) {
     const GameObject* piece = board.getObject(cell);
     if (!piece || piece->isHole() || std::ranges::count(NEVER_OVER_A_RUNNER, piece->type())) return false;
@@ -46,7 +47,8 @@ bool mayHideUnder(const Board& board, Cell cell) {
            !board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER));
 }
 
-// No piece falls through the runner's head, so a greased cell below it must be refilled from the side.
+// No piece falls through the runner's head. If his body lies in the cell below the head, new pieces must be
+// able to slide into that cell from the side.
 bool canRefillUnderHead(const Board& board, const Hideout& hideout) {
     const Cell head = hideout.headCell(), below = head.towards(Direction::S);
     if (!std::ranges::count(hideout.cells(), below)) return true;

@@ -18,7 +18,7 @@ struct Hideout {
     Cell size;
 };
 
-// Of the places that a runner of this size fits into, the one that takes the most hits to uncover.
+// Returns the hideout that takes the most hits to uncover; none if a runner of this size fits nowhere.
 std::optional<Hideout> findBestHideout(const Board&, Cell size);
 bool hasGreaseOverKRZD(const Board&, const Hideout&);
 

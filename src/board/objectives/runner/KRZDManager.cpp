@@ -2,8 +2,8 @@
 //
 // The runner lies under grease, with only his head showing. Freeing his last cell catches him, which counts
 // for the first goal that is still open; a player who takes too long sees him run away. Either way he comes
-// back once the board has settled, wherever the grease is thickest, and a goal that he has completed floods
-// the board first.
+// back once the board has settled, and hides where the grease is thick. If his catch completed a goal, new
+// grease floods the board first.
 //
 // His return is an interlude, which waits for the runner on screen if there is one. So is his first
 // appearance, in the place that the level gave him.
@@ -47,8 +47,8 @@ void grease(Board& board, Cell cell, int extraLayers) {
         {.type = GREASE, .color = Color::ANY, .cell = cell, .data = PieceData(extraLayers)}));
 }
 
-// Removes the piece from the cell that the runner's head takes. A special piece appears again in place of a
-// fruit.
+// Removes the piece from the cell that the runner's head takes. If it is a special piece, a fruit elsewhere
+// turns into one like it.
 void makeRoomForHead(GameObject& piece) {
     Board& board = piece.board();
     if (GameObjectUtil::isPowerup(piece)) ObjectBreakerUtil::morphWithBooster(board, piece.type());
@@ -104,7 +104,7 @@ int KRZDManager::getCustomerLimit() const {
     return std::max(int(board().goals.size()), 1);
 }
 
-// On screen the runner arrives after the opening cascade, which must not count as one of the player's moves.
+// The runner's first arrival, after the opening cascade, must not count as one of the player's moves.
 bool KRZDManager::countsMoves() const {
     return board().swapCount() > 0;
 }
@@ -184,7 +184,7 @@ void KRZDManager::comeBack() {
 }
 
 void KRZDManager::floodBoard(const LevelRequirementDef& goal) {
-    FixedList<const GameObject*, MAX_CELLS> slots;  // one for each cell; null where there is no field
+    FixedList<const GameObject*, MAX_CELLS> slots;  // one for each cell; null for a hole
     for (const GameObject* piece : board().objects()) {
         if (piece->isHole() || !board().contains(piece->cell())) continue;
         while (slots.size() < piece->cell().y * board().width() + piece->cell().x) slots.push_back(nullptr);

@@ -11,7 +11,7 @@ public:
     static constexpr rt::Name RUN_WITH = "run_with", IDLE = "idle", LOSE = "lose";
 
     virtual void triggerMessage(rt::Name) = 0;
-    virtual bool setEnterBoardReady(bool ready = true) = 0;  // true: the runner sets out for the board
+    virtual bool setEnterBoardReady(bool ready = true) = 0;  // returns whether the runner sets out now
     virtual void setBucketTelegraph(int moveCount) = 0;
     virtual void showReveal() = 0;
     virtual void dismiss() = 0;  // the view must not call the manager any more
@@ -37,7 +37,7 @@ public:
     void addNewSkidder();
     void revealSkidder();
 
-    // ---- callbacks of the runner on screen; without a view, nothing waits for them ----
+    // ---- called by the runner on screen; a game without a view needs none of these calls ----
     void setView(IKRZDView* view) { _view = view; }
     void onRunnerLanded() { _interlude.carryOutDeed(); }
     void allowTouchInput() { _interlude.finishActing(); }
@@ -66,7 +66,7 @@ private:
     Interlude _interlude;
     IKRZDView* _view = nullptr;
     FixedList<Cell, 16> _sizes;
-    std::optional<Hideout> _placed, _previous;  // the level sets _placed; _previous was chosen last
+    std::optional<Hideout> _placed, _previous;  // the hideout in the level's file; the latest chosen in play
     const LevelRequirementDef* _goalToFlood = nullptr;
     int _swaps = 0;  // since the last catch or escape
     bool _returnDue = false;

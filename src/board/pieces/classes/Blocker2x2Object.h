@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A blocker over two by two cells. The top left piece is the master and has the block's hits as its data; the
-// three others hand their hits on to it.
+// A blocker over two by two cells. The top left piece is the master, and its data is the number of hits that
+// the block takes. The three others hand their hits on to it.
 class Blocker2x2Object : public PieceClass {
 public:
     static bool isBlocker(const GameObject&);
@@ -24,13 +24,13 @@ protected:
     static void showHitOrExplodeAll(GameObject& master);
 };
 
-// The master's components react to its hits.
+// When the block is hit, the components of the master react.
 class DonutObject : public Blocker2x2Object {
 public:
     void doExplode(GameObject&, rt::Name source) const override;
 };
 
-// The components of the three other pieces react to the master's hits.
+// When the block is hit, the components of the three other pieces react.
 class BrowniePlateObject : public Blocker2x2Object {
 public:
     void doExplode(GameObject&, rt::Name source) const override;

@@ -5,9 +5,9 @@ namespace game {
 
 class AbstractBoard;
 
-// Shows the piece that it holds, which changes with every move. At its third hit it turns three fruit into
-// such pieces. Its data is the number of its record in the level's data: {"type": "cherry_bomb", "id": 1,
-// "objects": [entries]}.
+// Shows a kind of piece, and after every move the next kind. At its third hit it turns three fruit into the
+// kind that it shows. Its data is the number of its record in the level's data: {"type": "cherry_bomb",
+// "id": 1, "objects": [entries]}.
 class CherryBombObject : public PieceClass {
 public:
     struct SpawnEntry {

@@ -25,8 +25,8 @@ bool isFull(const GameObject& pie) {
     return std::popcount(pie.state.variant) >= pie.explodeNum;
 }
 
-// Filling a slice is an ordinary hit, which a cage or a chamber takes in place of the pie. The mark of the
-// hit is cleared, because one pass may fill several slices.
+// Filling a slice is an ordinary hit, which a cage or a chamber takes in place of the pie. `exploded` would
+// keep off all further hits of this pass, so it is cleared: one pass may fill several slices.
 void fill(GameObject& pie, Color color, double time) {
     pie.state.variant |= sliceOf(color);
     pie.definition().pieceClass->PieceClass::explode(pie, {time});
@@ -60,8 +60,8 @@ void ColorPieObject::explode(GameObject& pie, const Hit& hit) const {
     if (hit.explodeSource) explodeWithColor(pie, hit.explodeSource->color());
 }
 
-// Unlike other pieces, a pie counts for no goal, and its neighbours feel only the wave that it sends over the
-// board.
+// Replaces PieceClass::doExplode, so a pie counts for no goal, and a hit on a pie does not affect the pieces
+// beside it. A full pie breaks the whole board.
 void ColorPieObject::doExplode(GameObject& pie, rt::Name) const {
     Board& board = pie.board();
     if (pie.layerCount() > 0)

@@ -3,8 +3,9 @@
 
 namespace game {
 
-// A pie has a slice for every colour. A match beside the pie, or a special piece that hits it, fills a slice.
-// With the last slice the pie bursts, and breaks the whole board.
+// A pie has a slice for every colour, except that "color_pie_5" has none for purple. A match beside the pie,
+// or a special piece that hits it, fills a slice. With the last slice the pie bursts, and breaks the whole
+// board.
 class ColorPieObject : public PieceClass {
 public:
     static bool isPie(const GameObject&);

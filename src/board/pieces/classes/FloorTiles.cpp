@@ -19,8 +19,9 @@ GameObject* partnerOf(const GameObject& swapper) {
     return nullptr;
 }
 
-// Exchanges what lies on two cells, layer by layer. An object that cannot be carried, such as one that covers
-// several cells, stays, and so does its counterpart. If it is in the pieces' layer, nothing moves at all.
+// Exchanges what lies on two cells, layer by layer. If the piece in either cell cannot be carried, for
+// example because it covers several cells, nothing moves at all. In the other layers, an object that cannot
+// be carried stays, and so does its counterpart in the other cell.
 void exchange(Board& board, Cell here, Cell there) {
     const auto stays = [](const GameObject* object) {
         return object && !MovementTileManager::canRide(*object);
@@ -47,7 +48,9 @@ void DiscoSquareObject::onExplode(GameObject& square, GameObject& source) const 
     PieceClass::onExplode(square, source);
 }
 
-// Only the partner is marked as swapped, so three swappers with the same number pass their pieces along.
+// Marks the partner, which then takes part in no other exchange of this move. This swapper stays unmarked, so
+// a third one with the same number can still choose it as its partner. The pieces of the three then move
+// round in a circle.
 void PieceSwapperObject::hear(GameObject& swapper, Moment moment) const {
     if (moment == Moment::Rest) swapper.state.marked = false;
     if (moment != Moment::ReduceComplete || swapper.state.marked) return;

@@ -23,8 +23,8 @@ bool hasMatchOnBothSides(const GameObject& segment) {
 }
 
 // An X breaker cuts each segment that it reaches, and a column breaker cuts those that lie across its column.
-// A piece that any other special piece breaks does nothing to a vine. Every other broken piece counts for its
-// side of the segment, which is cut once both sides have been hit.
+// Otherwise a segment is cut once a piece has broken on each side of it. Pieces broken by a line, a blast or
+// a rainbow do not count.
 bool isCutBy(GameObject& segment, const GameObject& piece) {
     const bool isInside = piece.cell() == segment.cell();
     if (isInside && piece.explodeFromPowerup == GameObjectType::X_BREAKER) return true;

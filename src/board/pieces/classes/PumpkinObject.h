@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Owns the vine of its colour: a run of walls that grows by one at the end of every cascade, and falls back
-// when a match runs across it.
+// Owns the vine of its colour: a run of walls that grows by one at the end of every cascade, and is cut where
+// a match runs across it.
 class PumpkinObject : public PieceClass {
 public:
     static void doVineExplosion(GameObject& pumpkin, const GameObject& exploded);

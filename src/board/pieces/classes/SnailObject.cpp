@@ -224,7 +224,7 @@ void SnailBodyObject::explode(GameObject& part, const Hit& hit) const {
                                     [neighbor] { changePart(*neighbor); });
 }
 
-// A part whose snail has lost its head breaks.
+// If the snail has no head any more, this part breaks too.
 void SnailBodyObject::hear(GameObject& part, Moment moment) const {
     if (moment != Moment::ReduceComplete || headOf(part)) return;
     part.state.snail.falling = true;

@@ -4,8 +4,8 @@
 namespace game {
 
 // A snail is a chain of pieces that share a numericId: a head, any length of body, and a tail. After every
-// move the head eats a fruit beside it, and the snail is one longer. Break the head and all of it goes; break
-// anything else and both halves live on.
+// move the head eats a fruit beside it, and the snail is one longer. If the head breaks, the whole snail
+// breaks. If another part breaks, both halves live on.
 class SnailObject : public PieceClass {
 public:
     static bool isSnail(const GameObject&);

@@ -4,8 +4,8 @@
 namespace game {
 
 // Hatches into a snail after as many moves as its data says, unless it is broken first. A coloured shell
-// breaks in a match of its colour, any other shell by a match beside it, and both kinds by a line breaker,
-// the mallet or a double rainbow.
+// breaks in a match of its colour, or by a bomb, an X breaker or a rainbow. Any other shell breaks by a match
+// beside it or by a rocket. Both kinds break by a line breaker, the mallet or a double rainbow.
 class SnailShellObject : public PieceClass {
 public:
     void setData(GameObject&, PieceData) const override;
@@ -15,8 +15,8 @@ public:
     void hear(GameObject&, Moment) const override;
 };
 
-// Every few moves it turns a fruit into a shell of its own colour, while there are not too many snails. Its
-// data is {"turnsToSpawn": 3, "maxSnailAmount": [1]}.
+// Every few moves the spawner turns a fruit into a shell of the spawner's colour, while there are not too
+// many snails. Its data is {"turnsToSpawn": 3, "maxSnailAmount": [1]}.
 class SnailShellObjectSpawn : public PieceClass {
 public:
     void setData(GameObject&, PieceData) const override;

@@ -3,9 +3,9 @@
 
 namespace game {
 
-// Shoots leaves onto fruit every few cascades (an ordinary move has two). Its data is the number of its
-// record in the level's data: {"type": "spinach_cannon", "id": 1, "turns_to_shoot": 4, "splats_per_shot": 2,
-// "spawn_bomb": true}.
+// Shoots leaves onto fruit every few cascades. An ordinary move has two cascades: one after the swap, and one
+// after the belts and spinners have moved. The cannon's data is the number of its record in the level's data:
+// {"type": "spinach_cannon", "id": 1, "turns_to_shoot": 4, "splats_per_shot": 2, "spawn_bomb": true}.
 class SpinachCannonObject : public PieceClass {
 public:
     static bool isAboutToFire(const PieceLook& cannon) { return cannon.variant != 0; }

@@ -9,7 +9,7 @@ namespace {
 
 constexpr double SQUASH_SECONDS = 0.135, JET_SECONDS = 0.2;
 constexpr Direction DIAGONALS[]{Direction::SW, Direction::NW, Direction::NE, Direction::SE};
-constexpr rt::Name OWN_SPLASH = GameObjectType::SPLASHER;  // as the source of a hit
+constexpr rt::Name OWN_SPLASH = GameObjectType::SPLASHER;  // the source of a splasher's hit on itself
 
 // A piece that is being matched keeps its colour until it breaks.
 bool canBeSplashed(const GameObject* piece, Color color) {

@@ -24,7 +24,6 @@ void leaveReward(const GameObject& box, PieceData reward) {
 
 }  // namespace
 
-// The box's data is the number of its record in the level. The record has the number of layers.
 void SurpriseBoxObject::setData(GameObject& box, PieceData) const {
     const PieceData layer = settingOf(box, "layer");
     box.explodeCount = layer.given() ? std::max(0, box.explodeNum - std::max(0, layer.asInt()))

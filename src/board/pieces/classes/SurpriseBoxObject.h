@@ -3,9 +3,8 @@
 
 namespace game {
 
-// When its last layer breaks it leaves one piece of its list in its cell. Its data is the number of its
-// record in the level's data: {"type": "surprise_box", "id": 1, "layer": 2, "objects": [{"type":
-// "rainbow"}]}.
+// When its last layer breaks, a random piece of its list appears in its cell. Its data is the id of its
+// record in the level: {"type": "surprise_box", "id": 1, "layer": 2, "objects": [{"type": "rainbow"}]}.
 class SurpriseBoxObject : public PieceClass {
 public:
     void setData(GameObject&, PieceData) const override;

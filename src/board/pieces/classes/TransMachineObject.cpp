@@ -61,7 +61,7 @@ void startFireMolecule(GameObject& machine, GameObject& target) {
     target.showChange(BLINK + FLIGHT);
 }
 
-// Returns the last target.
+// Returns the piece that the last molecule flies to.
 GameObject* fire(GameObject& machine, int molecules) {
     Board& board = machine.board();
     machine.state.turnCount = TransMachineObject::fireInterval(board);
@@ -141,7 +141,7 @@ void TransMachineObject::hear(GameObject& machine, Moment moment) const {
     showCount(machine);
 }
 
-// A piece with a class of its own, or one that cannot be broken, never carries a molecule.
+// Pieces that have a PieceClass, such as pies, and pieces that cannot be broken never get a molecule.
 void MoleculeSpawnObject::setData(GameObject& marker, PieceData data) const {
     GameObject* piece = marker.board().getObject(marker.cell());
     if (!piece || piece->hasComponentOfType(ComponentType::MOLECULE)) return;

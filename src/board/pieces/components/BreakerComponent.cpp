@@ -9,8 +9,8 @@ void BreakerComponent::applyBreakerToObject(BreakType shape, GameObject& piece, 
                                             std::span<const rt::Name> morphTypes) {
     using namespace ObjectBreakerUtil;
     const Wave wave{start, EXPLODE_DELAY_DURATION};
-    // If a rainbow meets a piece without a colour, such as a crate or another rainbow, it clears the round's
-    // first random colour.
+    // A rainbow clears the colour of the piece that set it off. If there is none, as in the bonus after a
+    // win, it clears the colour that was rolled for the level's "random" pieces.
     if (!isMatchColor(color))
         color = piece.board().colors().getRandomColor(isRandom(color) ? color : Color::RANDOM);
 

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// Makes a piece a special piece: when it is hit, its shapes go off.
+// Makes a piece special: when it is hit, it breaks other pieces in a certain shape, such as a row.
 class BreakerComponent : public AbstractGameObjectComponent {
 public:
-    // For a piece that need not be a special one, such as the target of a loaded rocket.
+    // Breaks a shape around any piece, special or not, such as the target of a rocket that carries a bomb.
     static void applyBreakerToObject(BreakType, GameObject&, double start, Color,
                                      std::span<const rt::Name> morphTypes = {});
 

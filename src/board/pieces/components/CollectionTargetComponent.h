@@ -10,7 +10,7 @@ public:
     static Cell sizeOf(const GameObject& target);  // columns and rows
     static Cell sizeOf(PieceData);
     static bool coversSeveralCells(const GameObject&);
-    static void onIceRemoved(const GameObject& obstruction);  // the obstruction is still in its cell
+    static void onIceRemoved(const GameObject& obstruction);  // the obstruction may still be in its cell
     static void onTargetMoved(GameObject& target, int oldKey, int newKey);
     static void uncover(GameObject& target, const GameObject& cover);
 

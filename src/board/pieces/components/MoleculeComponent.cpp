@@ -74,7 +74,7 @@ void MoleculeComponent::removeMolecule(GameObject& piece) {
     piece.board().show(piece.animationOffset(), happened::Sound{"hm_sfx_trans_machine_destroy"});
 }
 
-// The molecule loses a charge when it moves to the new special piece. A rainbow never gets a molecule.
+// The molecule loses a charge when it moves to the new special piece. It never moves to a rainbow.
 void MoleculeComponent::handOver(GameObject& matchPiece, GameObject& made) {
     if (!hasMolecule(matchPiece)) return;
     const ComponentState::Molecule old = matchPiece.state.molecule;

@@ -4,8 +4,8 @@
 namespace game {
 
 // Rides on a piece and shields it: a hit, or a match beside it, costs the molecule a charge instead. Every
-// move that spares it adds a charge. When it is fully charged, it turns its piece into what the machine drew
-// for it.
+// move that spares it adds a charge. When it is fully charged, it turns its piece into another, which the
+// machine has chosen at random.
 class MoleculeComponent : public AbstractGameObjectComponent {
 public:
     static void putOn(GameObject& piece, int moleculeState, int moleculeExplodesAt);

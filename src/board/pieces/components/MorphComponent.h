@@ -3,8 +3,8 @@
 
 namespace game {
 
-// With the type "color", the piece becomes a fruit of the colour that broke it. Any other type is only a
-// mark, which names the combination that the piece is part of.
+// With the type "color", the piece becomes a fruit in the colour of the piece that broke it. Any other type
+// has no effect here: it is a label for the combination that the piece takes part in, such as "magnet".
 class MorphComponent : public AbstractGameObjectComponent {
 public:
     static constexpr rt::Name MORPH_COLOR = "color";

@@ -63,7 +63,7 @@ void ProximityExplodeComponent::onExplode(GameObject& piece, GameObject& source)
         piece.explode(source.animationOffset(), &source, ExplodeSource::PROXIMITY_EXPLODE);
 }
 
-// With `force`, a hit by a special piece is the last one, however many layers are left.
+// With `force`, a hit by a special piece breaks all layers at once.
 void ProximityExplodeComponent::explode(GameObject& piece, GameObject*) const {
     if (piece.settings().proximityExplode.force && !piece.explodeFromPowerup.empty())
         piece.explodeCount = std::max(piece.explodeCount, piece.explodeNum + 1);

@@ -1,4 +1,4 @@
-// The small rules from which the definitions put tiles and blockers together. A crate, for instance, is
+// The small rules that the definitions combine into tiles and blockers. A crate, for instance, is
 // "proximity_explode" and "layered"; ice is "clearable", "layered" and "obstruction".
 #pragma once
 #include "board/model/GameObject.h"
@@ -11,7 +11,7 @@ public:
     void onExplode(GameObject&, GameObject& source) const override;
 };
 
-// A cover, which notifies the buried targets when it goes.
+// A cover, such as ice. It notifies the buried targets when its last layer breaks.
 class ObstructionComponent : public AbstractGameObjectComponent {
 public:
     void explode(GameObject&, GameObject* source) const override;
@@ -32,7 +32,7 @@ public:
     void explode(GameObject&, GameObject* source) const override;
 };
 
-// The piece loses a layer with every move, and goes off after the last.
+// The piece loses a layer with every move. When none is left, the next move sets it off.
 class CountdownComponent : public AbstractGameObjectComponent {
 public:
     void initializeFromData(GameObject&, const CreateData&) const override;
@@ -62,7 +62,7 @@ public:
     void explode(GameObject&, GameObject* source) const override;
 };
 
-// The piece spreads after every move; the CreepManager sees to that.
+// The piece spreads after every move that breaks none of its kind; see CreepManager.
 class CreepComponent : public AbstractGameObjectComponent {
 public:
     void explode(GameObject&, GameObject* source) const override;

@@ -44,8 +44,8 @@ ConveyorBeltManager::Moves ConveyorBeltManager::prepareTargets() const {
     return tracks;
 }
 
-// The moves that have something to carry and a free cell to carry it to. A full loop always turns, even if
-// another track leads into it. Any other move waits until the cell in front of it is free, and not yet taken.
+// The moves that are possible in this layer. A full loop always turns, even if another track leads into it.
+// Any other piece moves only if its new cell is or becomes free, and no other piece has taken that cell.
 ConveyorBeltManager::Moves ConveyorBeltManager::movesOnLayer(const Moves& tracks, int layer) const {
     Moves waiting;
     for (const MoveTileObject& move : tracks) {

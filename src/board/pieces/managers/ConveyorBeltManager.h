@@ -3,8 +3,8 @@
 
 namespace game {
 
-// After every move the belts carry what lies on them one tile on, and the springs throw it to their targets.
-// Nothing is ever lost on the way: where a cell does not become free, the belt behind it stands still.
+// After every move, belts carry their pieces to the next tile, and springs throw theirs to their targets. A
+// piece whose new cell does not become free stays where it is.
 class ConveyorBeltManager : public MovementTileManager {
 public:
     explicit ConveyorBeltManager(Board&);

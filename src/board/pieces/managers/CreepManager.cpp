@@ -19,7 +19,8 @@ CreepManager& CreepManager::of(Board& board) {
     return static_cast<CreepManager&>(*board.controller().getSpecialObjectManager(CREEP));
 }
 
-// Hits on the cup that the creep comes from do not count, nor does a second hit on the same creep.
+// The first hit on a piece of creep keeps its kind from growing after this move. Later hits on the same piece
+// do not, and neither do hits on the cup that the creep comes from.
 void CreepManager::setBroken(GameObject& piece) {
     if (!isSpawner(piece) || !piece.is(kindOf(piece))) return;
     piece.state.creepBroken = true;

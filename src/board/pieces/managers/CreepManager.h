@@ -4,8 +4,8 @@
 
 namespace game {
 
-// After every move each kind of creep takes one fruit beside it, unless the move has broken creep of that
-// kind.
+// After every move, each kind of creep turns one fruit beside it into creep, unless the move has broken creep
+// of that kind.
 class CreepManager : public SpecialObjectManager {
 public:
     explicit CreepManager(Board& board) : _board(board) {}

@@ -13,7 +13,7 @@ public:
     static constexpr int TRACK_LAYER = GameObjectType::getLayerIdFromType(GameObjectType::CONVEYOR_BELT);
     static constexpr int WRAP_LAYER = GameObjectType::getLayerIdFromType("conveyor_beltwrap_start");
 
-    static bool canRide(const GameObject&);  // holes stay, and so does all that covers several cells
+    static bool canRide(const GameObject&);  // false for holes, and for what covers several cells
     static Direction directionOf(const GameObject& tile);
 
 protected:

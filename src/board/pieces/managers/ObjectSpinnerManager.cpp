@@ -45,8 +45,7 @@ ObjectSpinnerManager::Ring ObjectSpinnerManager::clockwiseRing(Cell topLeft, int
     return ring;
 }
 
-// Turns the rings from the inside out. In a square of odd size the middle cell stays, and the spinner itself
-// is shown turning even if no ring can turn.
+// Turns the rings from the inside out. A spinner of odd size is shown turning even if none of its rings can.
 bool ObjectSpinnerManager::turn(const GameObject& spinner) {
     const int size = sizeOf(spinner.data());
     bool turned = false;
@@ -64,8 +63,8 @@ bool ObjectSpinnerManager::turn(const GameObject& spinner) {
     return turned;
 }
 
-// Whether something in this layer of the ring cannot be carried. In the layer of the pieces it stops the
-// whole ring, in any other only that layer.
+// Whether this layer of the ring cannot turn, because something in it cannot be carried. If the pieces cannot
+// turn, the ring's other layers do not turn either.
 bool ObjectSpinnerManager::isHeld(const Ring& ring, int layer) const {
     return std::ranges::any_of(ring, [&](Cell cell) {
         const GameObject* piece = _board.getObject(cell, layer);

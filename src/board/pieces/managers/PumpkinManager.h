@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The vine of a colour belongs to the last pumpkin of that colour that is there when the level begins.
+// Each vine belongs to the pumpkin of its colour. Of several pumpkins of one colour, only one has a vine.
 class PumpkinManager : public SpecialObjectManager, BoardListener {
 public:
     explicit PumpkinManager(Board&);
@@ -14,7 +14,7 @@ public:
     void init() override;
     void reset() override { _pumpkins = {}; }
 
-    ObjectList vineOf(const GameObject& pumpkin) const;  // grown or not, from the root to the tip
+    ObjectList vineOf(const GameObject& pumpkin) const;  // all its parts, grown or not, from root to tip
 
 private:
     void onExplode(const GameObject&) override;

@@ -13,7 +13,8 @@ SnailMatchManager& SnailMatchManager::of(Board& board) {
     return static_cast<SnailMatchManager&>(*board.controller().getSpecialObjectManager(SNAIL));
 }
 
-// A hit outside a reduce step, such as one by a combination, is passed on when its pass ends.
+// In a reduce step, afterExplosions delivers the hits, and nothing is left for the clock. At any other time
+// the clock delivers them, for example when the player combines two special pieces.
 void SnailMatchManager::addSnailObject(const GameObject& part, const GameObject& source) {
     if (_board.options().editor || !part.isNearbyExplosion(source)) return;
     if (_snailObjects.empty()) _board.clock().after(0, [this] { applyExplosion(); });

@@ -8,8 +8,8 @@ namespace game {
 
 class GameObject;
 
-// Collects the hits on snails until all of a step's pieces have exploded, so that a hit on a head counts
-// before any hit on the same snail's body.
+// Collects the hits on snails until all of a step's pieces have exploded. If a snail's head was hit, the hits
+// on the rest of that snail do not count.
 class SnailMatchManager : public SpecialObjectManager {
 public:
     explicit SnailMatchManager(Board&);
@@ -18,7 +18,7 @@ public:
     void addSnailObject(const GameObject& part, const GameObject& source);  // something broke beside the part
     void applyExplosion();
 
-    void addSnailObjectFromVector(const GameObject& part);  // a special piece's shape went over the part
+    void addSnailObjectFromVector(const GameObject& part);  // a special piece or a booster hit the part
     bool hasPartsFromVectors() const { return !_vectorBreakObjects.empty(); }
     void forceExplode(rt::Name source);
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// A cage locks a piece in until its count has run out. Every move, every hit and every match beside the cage
-// counts. Falling pieces pass behind it.
+// A cage locks a piece in, and opens after as many hits as its data says. Every move, and every match beside
+// the cage, is a hit too. Falling pieces pass behind the cage.
 class CageModifier : public AbstractGameObjectModifier {
 public:
     void attach(GameObject&) const override;
@@ -18,7 +18,7 @@ public:
     bool shouldShowSpriteContainerAfterSpawn() const override { return true; }
 };
 
-// Doubles what the piece is worth, and what a match with this piece is worth.
+// The piece counts double, for goals and for the score, and so do the pieces that it is matched with.
 class ChocolateModifier : public AbstractGameObjectModifier {
 public:
     void attach(GameObject& piece) const override { piece.multiplier *= getMatchMultiplier(); }
@@ -27,8 +27,8 @@ public:
     double getScoreIncentive() const override { return 2; }
 };
 
-// A leaf that hides the piece until a match beside it bursts it. A leaf from a cannon also holds special
-// pieces, and the hidden piece becomes one of them.
+// A leaf that hides the piece until a hit, or a match beside it, bursts the leaf. A leaf from a cannon also
+// holds special pieces, and the hidden piece becomes one of them.
 class SpinachModifier : public AbstractGameObjectModifier {
 public:
     static constexpr std::array POWERUPS{GameObjectType::RAINBOW, GameObjectType::BOMB_BREAKER,
@@ -42,8 +42,8 @@ public:
     double getAdjacentScoreIncentive(const LevelRequirementDef&) const override;
 };
 
-// A chamber whose door opens and closes with every move. The chamber can be broken only while the door is
-// open.
+// A chamber whose door opens or closes with every move. While the door is closed, only hits by the
+// mallet or by the character of a path break the chamber.
 class CryoChamberModifier : public AbstractGameObjectModifier {
 public:
     void attach(GameObject&) const override;

@@ -193,7 +193,7 @@ void AlbumAutoScrollIcon::setInitialXValue(float x) {
     setTouchable(false);
 }
 
-// The icon also fades, because in a wide window there is no edge beside the page behind which it could hide.
+// The icon also fades in and out, because in a wide window it does not slide out of view.
 void AlbumAutoScrollIcon::playEnterAnimation() {
     if (!active) return;
     setTouchable(true);

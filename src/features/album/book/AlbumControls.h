@@ -50,7 +50,8 @@ private:
     rt::Scope _expanding{*this};
 };
 
-// A panel that slides out and counts placed stickers towards the next chest. A tap pays the full chests.
+// Counts the placed stickers towards the next chest, on a panel that a tap opens and closes. If a chest is
+// full, the tap claims it instead.
 class AlbumChestElement : public UIBuilderUIElement {
 public:
     AlbumChestElement() : UIBuilderUIElement("AlbumChestElement", "album_chest_button", Scaling::ToParent) {}
@@ -75,7 +76,7 @@ private:
     rt::Scope _sliding{*this};
 };
 
-// Slides in at the page's edge while a sticker can be placed.
+// A button at the page's edge, shown while a sticker can be placed. A tap scrolls to that sticker's page.
 class AlbumAutoScrollIcon : public TextureButton {
 public:
     using TextureButton::TextureButton;
@@ -90,7 +91,7 @@ private:
     float _initialX = 0;
 };
 
-// Bobs up and down below the page until the player first scrolls.
+// Bobs up and down at the bottom of the page until the player first scrolls.
 class AlbumArrowScrollIndicator : public rt::Image {
 public:
     using Image::Image;

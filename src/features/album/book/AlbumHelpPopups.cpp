@@ -29,7 +29,7 @@ void AlbumStickerFTUEPopup::onExit() {
     closePopUp();
 }
 
-// A tutorial that has opened this popup waits for its "tap".
+// A running tutorial may wait for the notifications that onExit sends.
 void AlbumStickerFTUEPopup::closePopUpFromBackButton() {
     Singleton::tutorialManager().started() ? onExit() : closePopUp();
 }

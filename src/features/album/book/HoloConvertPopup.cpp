@@ -43,7 +43,7 @@ void HoloConvertPopup::init() {
     _amountText->setText(std::to_string(_sticker.duplicatedAmount()) + "/" +
                          std::to_string(_conversion.duplicatesNeeded));
     _costText->setText(std::to_string(_conversion.uraniumConversionCost));
-    _pictures = rt::make<SceneLease>(Scenes{_sticker.atlas()});  // a tap may come before they are loaded
+    _pictures = rt::make<SceneLease>(Scenes{_sticker.atlas()});  // the page may not have loaded them yet
     _pictures->whenLoaded(guarded([this] {
         _normalImage->setTexture(texture(_sticker.id()), rt::Image::Fit::KeepSize);
         _holoImage->setTexture(texture(StickerDef::holoIdOf(_sticker.id())), rt::Image::Fit::KeepSize);

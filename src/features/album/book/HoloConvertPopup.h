@@ -13,7 +13,7 @@ namespace game {
 
 class ToasterMessageElement;
 
-// Sells the holo twin of a sticker that has all the copies it needs.
+// Sells the holo twin of a sticker for gems, once the player has enough copies of the sticker.
 class HoloConvertPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HoloConvertPopup";

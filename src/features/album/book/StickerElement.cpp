@@ -59,8 +59,8 @@ void StickerElement::bind(rt::Binder& b) {
 void StickerElement::build() {
     UIBuilderUIElement::build();
     _countColor = _duplicatedAmount->format().color;
-    _stickerContainer->setName("stickerContainer_" + _stickerDef.id());  // the tutorial uses both names
-    _stickerButton->parent()->setName(_stickerDef.id());
+    _stickerContainer->setName("stickerContainer_" + _stickerDef.id());
+    _stickerButton->parent()->setName(_stickerDef.id());  // the tutorial finds it by this name
     tap(_stickerButton, [this] { onTap(); });
     tap(_favoriteButton, [this] { onFavourite(); });
     on(bus(), NotificationType::STICKER_UNLOCKED, [this](const rt::Value& sticker) {

@@ -10,8 +10,9 @@ namespace game {
 
 class StickerFilteringController;
 
-// The place of one sticker and its holo twin on a page. Only the one for the album's current side is shown. A
-// tap places a new sticker, or offers the holo of a placed one; otherwise the picture only squashes.
+// One sticker's place on a page. It shows the plain sticker or, on the album's holo side, its holo twin. A
+// tap places a new sticker, or offers to sell the holo of a placed one. If there is no holo to sell, the
+// picture just wobbles.
 class StickerElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Color CAPPED_COLOR = 0x00ffff;
@@ -22,7 +23,7 @@ public:
     void hideImage();  // for a page whose pictures are not loaded
     void initSwapAnimation(double delay);
 
-    static std::string_view artOfRarity(std::string_view rarity);  // suffix of its frame and stars textures
+    static std::string_view artOfRarity(std::string_view rarity);  // as in "sticker_frame_<art>"
 
 private:
     void bind(rt::Binder&) override;

@@ -14,8 +14,8 @@ class AlbumChestElement;
 class FilterBarElement;
 class StickerPageElement;
 
-// The sticker album. It builds pages one ahead of the player, and only the visible page and its two
-// neighbours have their pictures. It always opens on the plain side, without filters.
+// The sticker album. A page is built when the player reaches the one before it, and only the visible page and
+// its neighbours have their pictures. The album opens without filters, at the first sticker to place.
 class StickersSubScreen : public AlbumBaseSubScreen {
 public:
     StickersSubScreen();
@@ -50,7 +50,7 @@ private:
     void checkTutorialPartTwo();
 
     StickerFilteringController _filters;
-    Stickers _filtered;  // in the order of the filtered pages
+    Stickers _filtered;  // the stickers that match the filters, in the reverse order of the album
     std::vector<StickerPageElement*> _pages;
     FilterBarElement* _filterBar = nullptr;
     AlbumChestElement* _chest = nullptr;

@@ -110,7 +110,7 @@ void Popup::onPackTriggered() {
     after(PACK_OPENING_ANIMATION_DURATION, [this] { onAnimationEnd(); });
 }
 
-// Does not call the base class, because that clears the diorama's pending rewards for every pack.
+// Skips StickerPackClaimPopup's version, which clears the diorama's pending rewards for every pack.
 void Popup::onExitCallback() {
     if (_occasion == Occasion::Diorama) DioramaRecord::setPendingRewards({});
     Singleton::mysteryBoxLoaderController().unloadAllSets();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// For a pack that the player got as a prize: it opens, and shows all its stickers at once.
+// Opens a pack that the player got as a prize, and shows all its stickers at once.
 class StickerPackClaimV2Popup : public StickerPackClaimPopup {
 public:
     static constexpr rt::Name NAME = "StickerPackClaimV2Popup";

@@ -11,8 +11,8 @@ namespace game {
 
 class SkelrigElement;
 
-// For a pack from the store: one tap tears it open, and each further one shows the next sticker, in the
-// colours of its rarity. All of them were granted before.
+// Opens a pack from the store: the first tap tears it open, and each further tap shows the next sticker, in
+// the colours of its rarity. The stickers were granted before.
 class StickerPackRewardsClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "StickerPackRewardsClaimPopup";

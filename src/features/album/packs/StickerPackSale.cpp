@@ -25,7 +25,9 @@ using Row = StickerPackStoreItemVO;
 void deliver(const Row& row) {
     User& user = Singleton::user();
     user.setStickerPackPurchases(row.sticker_pack_id, user.getStickerPackPurchases(row.sticker_pack_id) + 1);
-    if (row.currency_type == StoreManager::URANIUM)  // purchases for coins are tracked by the shop
+    // The analytics get two reports of a sale for gems: one of the type "stickerpack" from the purchase flow,
+    // and this one of the type "sticker".
+    if (row.currency_type == StoreManager::URANIUM)
         Singleton::trackingManager().trackStickerPackPurchase(row.sticker_pack_id, row.price);
     const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(
         row.sticker_pack_id, row.quantity_rolled);
@@ -104,7 +106,7 @@ const GuestRows::Entry ENTRY{
             return nullptr;
         single = whatCanBeFilled(single);
         const Row multiple = whatCanBeFilled(rt::readRecord<Row>(shelf.multipleEntry));
-        if (multiple.price <= single.price) {  // with few stickers left the larger pack may cost less
+        if (multiple.price <= single.price) {  // with few stickers left, the larger pack costs no more
             single.price = multiple.price;
             single.quantity_rolled = multiple.quantity_rolled;
         }

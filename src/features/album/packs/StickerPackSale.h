@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Reduces the offer to as many stickers as the pack certainly contains, at the same price for each.
+// Cuts the offer down to the stickers that this player can still get, and its price in proportion.
 StickerPackStoreItemVO whatCanBeFilled(StickerPackStoreItemVO offer);
 
 // Sells a pack through the purchase flow: takes the price and gives the stickers in one turn, then opens the

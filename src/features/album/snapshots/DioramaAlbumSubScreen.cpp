@@ -34,7 +34,8 @@ void DioramaSnapshotElement::bind(rt::Binder& b) {
     b.need("maskLayout", _maskLayout);
 }
 
-// A child without a name is scenery; one with a name is a sticker or a character.
+// Keeps the scenery, whose parts have no names, and the stickers that the player has unlocked. Removes
+// everything else, such as the characters.
 void DioramaSnapshotElement::build() {
     UIBuilderUIElement::build();
     setTouchable(false);

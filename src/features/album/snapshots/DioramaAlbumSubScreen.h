@@ -51,7 +51,7 @@ private:
 
     int _dioramaId;
     IAlbumDioramaController& _dioramas;
-    bool _completed, _zoomed = false;  // an unfinished diorama cannot be zoomed
+    bool _completed, _zoomed = false;  // an unfinished diorama is "zoomed" while it shows its rewards
     rt::Point _maskHome;
     DioramaSnapshotElement* _snapshot = nullptr;
 

@@ -12,7 +12,7 @@
 
 namespace game {
 
-constexpr const char* CONTENTS = "boxContents";  // key among the UnseenPrizes, until all popups were shown
+constexpr const char* CONTENTS = "boxContents";  // key of the prizes in UnseenPrizes until all were shown
 
 void BoxRewardSequence::show(const BoxStoreItemVO& box, const Rewards& granted, DuplicateBoxes duplicates) {
     BoxRewardSequence sequence(box, duplicates);

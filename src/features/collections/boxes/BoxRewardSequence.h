@@ -7,8 +7,9 @@
 
 namespace game {
 
-// Shows the prizes of a box, one popup after the other, and then a duplicate box for as long as the meter is
-// full. The current popup owns the rest of the sequence, so it continues however that popup is closed.
+// Shows the prizes of a box, one popup after the other. Then, as long as the duplicate meter is full, opens
+// the bonus box that the meter pays, and shows its prizes too. The current popup owns the rest of the
+// sequence, so it continues however that popup is closed.
 class BoxRewardSequence {
 public:
     enum class DuplicateBoxes { Paid, Kept };  // kept: the meter stays as full as it is

@@ -30,7 +30,7 @@ bool isForThisPlayer(const BoxStoreItemVO& box) {
            !Singleton::subscriptionManager().getSubscriptionData("mystery_box_vip").isNothing();
 }
 
-// A component that the player already owns is replaced by a few gems, which are worth less than the box.
+// A player who owns all components gets only a few gems from a box of components, worth less than its price.
 bool isWorthItsPrice(const BoxStoreItemVO& box) {
     if (box.isFreeNow() || !BoxOpening::holdsOnlyComponents(BoxOpening::tableOf(box.currentBoxId())))
         return true;

@@ -5,10 +5,10 @@
 namespace game::BoxShelves {
 
 std::vector<BoxStoreItemVO> all();  // in the document's order
-// True if the box is for sale now. Also starts the slot's timer, rotates it, and schedules a sold-out box's
-// reset.
+// True if the box is for sale now. Also starts the slot's timer, moves the slot on to its next box when the
+// timer has run out, and schedules the return of a sold-out box.
 bool dataFilter(const BoxStoreItemVO&);
-void storeSort(std::vector<BoxStoreItemVO>&);  // boxes that only wait to be free come last
+void storeSort(std::vector<BoxStoreItemVO>&);  // boxes that cannot be opened yet come last
 std::vector<BoxStoreItemVO> onOffer();         // filtered and sorted, after the resets that are due
 
 }  // namespace game::BoxShelves

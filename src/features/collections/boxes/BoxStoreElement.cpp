@@ -1,5 +1,5 @@
-// The card of a box in the store. Unlike the list of boxes it sells at the first tap, and leaves a full
-// duplicate meter as it is.
+// The card of a box in the store. A tap buys the box at once, without the confirmation that the list of boxes
+// shows. A full duplicate meter does not open its bonus box here.
 #include "data/StringUtil.h"
 #include "features/collections/boxes/BoxOpening.h"
 #include "features/collections/boxes/BoxRewardSequence.h"

@@ -10,7 +10,8 @@ namespace game {
 
 class PrizeCycle;
 
-// For a box with mixed prizes, shown in turn. It counts down to its free box or to its end.
+// For a box with mixed prizes, which the row shows in turn. Also counts down to the next free box, or to the
+// end of the offer.
 class BoxStoreItem : public BoxStoreSuper {
 public:
     static constexpr std::string_view NEW_TAG = "collection_store_flag_new-text";  // makes a box sparkle
@@ -25,7 +26,8 @@ private:
     rt::Ref<PrizeCycle> _prizes;
 };
 
-// For a box of components, or of one component that the player certainly lacks.
+// For a box that contains only components. This includes unique boxes (`isUnique`), which contain one
+// component that the player does not have yet.
 class BoxStoreRow : public BoxStoreSuper {
 public:
     BoxStoreRow() : BoxStoreSuper("BoxStoreRow", "collection_row_store_clear") {}
@@ -45,7 +47,7 @@ private:
 
 namespace BoxStoreItemRenderer {
 rt::Ref<BoxStoreSuper> rowFor(const BoxStoreItemVO&);
-rt::Ref<BoxStoreSuper> tutorialRow();  // null if the store lacks the tutorial's box
+rt::Ref<BoxStoreSuper> tutorialRow();  // null if there is no tutorial box, or the player has opened it
 }  // namespace BoxStoreItemRenderer
 
 }  // namespace game

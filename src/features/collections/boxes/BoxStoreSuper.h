@@ -18,7 +18,7 @@ public:
     static constexpr rt::Message<> BOX_TIMER_EXPIRED{"boxTimerExpired"};  // the list is outdated
     static constexpr rt::Message<BoxStoreItemVO> BOX_PURCHASE_CLICKED{"boxPurchaseClicked"};
     static constexpr float DEACTIVATE_DISTANCE = 20;
-    static constexpr std::string_view TEXT = "contemp_stroke_86";  // the name of a group's only text field
+    static constexpr std::string_view TEXT = "contemp_stroke_86";  // text field of a button, banner or timer
 
     virtual void init(const BoxStoreItemVO& box) { _boxData = box; }
 
@@ -29,7 +29,7 @@ protected:
     void startTimer(rt::TextField&, rt::Milliseconds endTime);
     bool checkTouch(const rt::Touch&);  // true if this touch ends a tap
 
-    // These functions ignore parts that the group does not have.
+    // showBanner and showBoxesLeft do nothing if the group has no such part.
     void showBanner(rt::Container& group) const;
     void showBoxesLeft(rt::Container& group) const;
     void showPrice(rt::Container& button, std::string_view textName) const;

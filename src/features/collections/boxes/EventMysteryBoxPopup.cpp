@@ -81,7 +81,7 @@ void EventMysteryBoxPopup::buy() {
     if (rewards.validateRewardFromRewards(drawn).empty() || !_boxStoreObject.buy()) return;
     Singleton::collectibleManager().duplicateMeter = Singleton::user().collectionDuplicateMeter();
     const Rewards granted = rewards.claimRewards(drawn, "mysteryBox_event");
-    // Shows its popups directly: this popup stays open, and queued ones might wait behind it.
+    // Shows the prizes at once: in the queue, their popups might wait until this popup is closed.
     BoxRewardSequence::show({}, granted, BoxRewardSequence::DuplicateBoxes::Kept);
 }
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Sells the last component that a set lacks, after a box has given the one before it.
+// After a box has given a component, sells the one component that its set still lacks.
 class LastComponentPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "LastComponentPopup";
@@ -13,7 +13,7 @@ public:
     struct Offer {
         rt::Value extraData;              // as returned by isDue()
         std::string last, second, third;  // ids of components; there may be no third
-        rt::Action onClose;               // called at the end, after the reveal of a bought component too
+        rt::Action onClose;               // after a purchase, this waits until the component was revealed
         bool lastBox = false;
     };
 

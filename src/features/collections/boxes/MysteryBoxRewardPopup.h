@@ -11,15 +11,15 @@ namespace game {
 class CollectibleRowActive;
 
 struct BoxRevealOptions {
-    enum class Source { Small, Large };  // which of the two boxes is drawn
+    enum class Source { Small, Large };  // the picture of the box
 
     bool duplicate = false;
     double totalPrice = 0;
     Source source = Source::Small;
-    bool lastBox = false;  // the last box of its purchase: its pictures are freed afterwards
+    bool lastBox = false;  // the last box of its purchase, after which the pictures are freed
     bool vip = false;
     bool onItsOwn = false;                 // true: the component did not come from a box
-    std::vector<std::string> stillToCome;  // the new components that later boxes of its purchase reveal
+    std::vector<std::string> stillToCome;  // the new components that later boxes of the same purchase reveal
     std::string titleKey;                  // a title in place of the usual one
 };
 

@@ -31,7 +31,7 @@ void PrizeCycle::cyclePrizes() {
         fill(slot, table.loot.find("loot_" + std::to_string(_cycleIndex + index)));
     });
 
-    // Counts the rows of the whole table; those left out for this player show as empty slots.
+    // Pages through all rows of the table. A prize that this player cannot get leaves its slot empty.
     const auto rows = std::ssize(LootConfigVO::get()->definitions.get(_boxId).keys);
     if (rows <= SLOTS) return;
     _cycleIndex = _cycleIndex + SLOTS < rows ? _cycleIndex + SLOTS : 0;

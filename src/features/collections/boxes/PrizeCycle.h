@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Shows the possible prizes of a box in the three slots "component0" to "component2" of a row: the next three
-// rows of its table every few seconds. It runs until its last reference is released.
+// Shows the possible prizes of a box, three at a time, in the slots "component0" to "component2" of `row`. It
+// runs until its last reference is released.
 class PrizeCycle : public rt::Object {
 public:
     static constexpr int SLOTS = 3;

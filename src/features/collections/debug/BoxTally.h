@@ -8,7 +8,7 @@ struct BoxTally {
     struct Row {
         std::string name, collectible;
         int collection = 0;
-        std::string rarity;  // the type of the rolled row
+        std::string rarity;  // the reward type in the loot table, such as "component-common"
         int quantity = 0;
         static const rt::FieldList& fields();
     };
@@ -25,7 +25,7 @@ struct BoxTally {
     std::vector<Collectible> summary() const;
     rt::Value boughtComponents() const;  // name -> row
 
-    std::vector<Row> rows;  // by collection
+    std::vector<Row> rows;  // sorted by collection
     int spent = 0;
 };
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The front of a row. Once the player has all components, they make the collectible here.
+// The front of a row. Its button makes the collectible once the player has all components.
 class CollectibleRowActive : public CollectibleRowBase {
 public:
     static constexpr rt::Name NAME = "CollectibleRowActive";
@@ -13,7 +13,7 @@ public:
         : CollectibleRowBase(NAME, "collection_row_active", std::move(onFlip)), _use(use) {}
 
     void init(std::string_view collectibleId) override;
-    double animateUnlock(std::string_view componentId);  // the seconds to wait for it
+    double animateUnlock(std::string_view componentId);  // returns after how many seconds it is over
 
 private:
     void bind(rt::Binder&) override;

@@ -14,7 +14,8 @@
 namespace game {
 namespace {
 
-// The ids of these three components are also ids of collectibles, whose pictures already have those names.
+// A component's picture is named after the component's id. These three need other names, because collectibles
+// with the same ids have pictures too.
 constexpr std::pair<std::string_view, std::string_view> OWN_PICTURES[] = {
     {"E-9004", "R1-E-9007"}, {"E-9005", "R2-E-9007"}, {"E-9006", "R3-E-9007"}};
 
@@ -24,7 +25,7 @@ std::string_view pictureOf(const ComponentDef& component) {
     return component.component_id;
 }
 
-// A player who has not unlocked unlimited boosters gets a few plain ones.
+// Turns an unlimited booster into a few plain ones, for players who have not unlocked unlimited boosters yet.
 void replaceUnlimitedBooster(RewardDef& reward) {
     const auto config = UnlimitedBoosterConfigVO::get();
     const auto item = Singleton::storeManager().getStoreItem(StoreManager::PREGAME_BOOSTER, reward.name);

@@ -1,5 +1,5 @@
-// The two faces of a collectible's row. A face shows the state at its last `init`, which may be called again
-// for another collectible.
+// The base classes of a collectible's row, which has two faces: a front and a back. A face shows the state at
+// its last `init`, which may be called again for another collectible.
 #pragma once
 #include "features/collections/CollectibleDefs.h"
 #include "ui/UIBuilderUIElement.h"

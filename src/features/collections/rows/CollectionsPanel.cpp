@@ -44,7 +44,7 @@ void SetLoadingScreen::build() {
     spinner.setPosition(_area.center());
     tween(spinner, 1).from(rt::Property::Rotation, -rt::PI).rotation(rt::PI).ease(rt::ease::Linear).endless();
     dim.setAlpha(0.6f);
-    tween(0.2).from(rt::Property::Alpha, 0).delay(0.2);  // a quick load does not blink
+    tween(0.2).from(rt::Property::Alpha, 0).delay(0.2);  // so a quick load shows no spinner
 }
 
 void SetLoadingScreen::load(std::span<const CollectionEntry> entries, rt::Action done) {

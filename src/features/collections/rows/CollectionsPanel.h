@@ -9,7 +9,7 @@ class VirtualList;
 
 namespace game {
 
-// Loads the sets of some entries behind a spinner, which covers `area` of the parent and takes its touches.
+// Loads the pictures of some collectibles. Meanwhile, a spinner covers `area` of the parent and blocks taps.
 class SetLoadingScreen : public rt::Container {
 public:
     explicit SetLoadingScreen(rt::Rect area) : _area(area) {}
@@ -22,7 +22,7 @@ private:
     rt::Action _done;
 };
 
-// One row of the list, which turns over. Every fill shows its front.
+// One row of the list. The player can turn it over; `setData` shows the front again.
 class CollectionItemToDoRenderer : public rt::Control {
 public:
     void setData(std::string_view collectibleId);
@@ -36,8 +36,8 @@ private:
     bool _frontVisible = true;
 };
 
-// The collectibles of one category, those that can be made first. The pictures of its first rows have been
-// loaded; it loads the others as the player scrolls towards them.
+// The list of one category. Collectibles that are ready to be made come first. The caller has loaded the
+// pictures of the first rows; the panel loads the others as the player scrolls towards them.
 class CollectionsPanel : public UIBuilderUIElement {
 public:
     explicit CollectionsPanel(CollectionCategoryDef category)
@@ -57,7 +57,7 @@ private:
 
     CollectionCategoryDef _category;
     CollectionList _orderedList;
-    std::size_t _loadedTimes = 0;  // entries from the top whose sets have been asked for
+    std::size_t _loadedTimes = 0;  // how many entries, from the top, have had their pictures loaded
     bool _canLoadMore = true;
     rt::VirtualList* _list = nullptr;
     rt::DisplayObject *_scrollerBounds = nullptr, *_filterCheckIcon = nullptr;

@@ -38,7 +38,7 @@ using namespace NotificationType;
 constexpr std::string_view ARRIVAL = "Arrival", RACE_INTRO = "raceIntro", RACE_START = "raceStart";
 constexpr double TIME_TO_MOVE_UP = 0.5;  // until the badges below a removed one have moved up
 
-// What an arrival must remember for the next one, as the hub is built anew each time.
+// Outlives the hub, which is built anew each time the player comes home.
 struct HubSession : rt::Object {
     static constexpr rt::Name NAME = "HubSession";
     static HubSession& get() { return Singleton::service<HubSession>(); }
@@ -47,7 +47,7 @@ struct HubSession : rt::Object {
     std::set<std::string, std::less<>> badgesShown;  // ids of the badges shown at the last arrival
 
     // About the current arrival
-    int unaskedPopups = 0;  // popups that earlier steps have opened by themselves
+    int unaskedPopups = 0;  // popups that earlier steps opened without a tap by the player
     bool playsOn = false;   // start a level after the popups
 };
 
@@ -80,8 +80,7 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup, rt::Actio
     return 1;
 }
 
-// True until the player has confirmed the race's introduction. If they close it unread, they can still start
-// the race at its badge.
+// True until the player has confirmed the race's introduction. Closing it unread is not enough.
 bool isTheRaceNew() {
     return !RaceEventPersistence::getInstance().getIntroSeen() && RaceEventSetup().canBeginARound();
 }
@@ -98,7 +97,8 @@ bool isTimeForASale() {
     return popups.isTimeForASale() && !isTheRaceToBeIntroduced && !isTheRaceToBeEnded();
 }
 
-// Returns the number of popups that it has queued.
+// Returns how many popups the player will see. The race's introduction counts as two, because it leads to the
+// main popup.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
     PopupFlowManager& popups = Singleton::popupFlowManager();
@@ -110,9 +110,7 @@ int queueRacePopup() {
         intro->setExitCallback([] {
             if (isTheRaceNew()) --HubSession::get().unaskedPopups;
         });
-        return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First)
-                   ? 2
-                   : 0;  // the introduction leads to the main popup
+        return popups.offer(std::string(RACE_INTRO), intro, PopupFlowManager::Place::First) ? 2 : 0;
     }
 
     const bool isOver = isTheRaceToBeEnded();
@@ -123,8 +121,8 @@ int queueRacePopup() {
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon),
                               [&popups] { popups.setShown(RACE_START); });
     }
-    // A win that brings a new streak truck shows the truck instead; the race's popup follows after the next
-    // win.
+    // If the win also reached a goal of the streak event, home shows the goal, and the race's popup waits for
+    // the next win.
     const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
@@ -142,8 +140,8 @@ void DioramaLevelWinState::execute() {
     }
     const int before = RoundRecord::current().frontier();
     _levelButton.setButtonLayout(before);
-    // A deep link may move the flow on before the stars fly. They fly all the same, and when they have
-    // landed, the flow continues after this step again.
+    // A deep link may move the flow on during this delay. The stars fly all the same, and when they have
+    // landed, the flow returns to the step after this one.
     after(START_DELAY, [this, level, before] {
         Singleton::user().showWinAnimation = false;
         _stars.makeAnimations();  // reports this step as done
@@ -185,8 +183,8 @@ void DeepLinkState::execute() {
     afterPopups([this] { continueWithFlowAfterDeepLink(); });
 }
 
-// A deep link may start this step during a tutorial, and a popup may lead to the shop: the sale, the race and
-// the popups then wait until the player is back at home.
+// The player may not be looking at home: a deep link can start this step during a tutorial, and a popup can
+// lead to the shop. Then the sale, the race and the other popups wait until the player is back at home.
 void CascadeSalesState::execute() {
     if (!PopupFlowManager::isHomeInView()) return continueWithFlow();
     if (!_executed) beginAnArrival();
@@ -327,8 +325,8 @@ void BadgesState::letATapEndTheWait() {
     });
 }
 
-// The tutorials wait for a popup or a campaign that has opened meanwhile. The buttons that were disabled for
-// the badges are enabled again, so that the player can close it.
+// If a popup or a campaign has opened meanwhile, the tutorials wait until it closes. The buttons that were
+// disabled for the badges are enabled again, so that the player can close it.
 void TutorialManagerStep::execute() {
     constexpr auto hasCompany = [] { return anyPopup() || campaignIsShowing(); };
     if (hasCompany()) {

@@ -23,7 +23,8 @@ bool IDioramaFlowState::anyPopup() {
     return FLPopUpManager::queueLength() > 0 || FLPopUpManager::getCurrentPopUp();
 }
 
-// Polls every frame, as a cleared queue sends no message, and neither does a popup outside the queue.
+// Checks the condition every frame, because some conditions change without a message: none is sent when the
+// popup queue is cleared, for example.
 void IDioramaFlowState::waitWhile(bool (*condition)(), rt::Action then) {
     if (!condition()) return then();
     _waiting.everyFrame([this, condition, then = std::move(then)](double) mutable {
@@ -60,7 +61,7 @@ std::string_view DioramaScreenFlow::currentState() const {
 void DioramaScreenFlow::onEnable() {
     if (_states.empty()) return;
     _starting.end();
-    // A player who turns the page before the start gets the whole flow after coming back.
+    // If the player leaves the page before the start, the whole flow runs when they come back.
     _starting.on(bus(), START_SCROLLING_SCREEN, [this] { onDisable(); });
     const bool urgent = std::ranges::any_of(_states, [](const auto& state) { return state->comesFirst(); });
     _starting.after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {

@@ -2,8 +2,8 @@
 //
 // A second after the page comes into view, its steps run one after the other. Most have nothing to do and
 // finish at once. A finished step sends its name on the bus. Any other object may send a step's name too: the
-// flow then continues after that step, wherever it was, even if it had ended. That is how a placed sticker
-// leads to the completion, the swap and the rewards without a second list of steps.
+// flow then continues after that step, wherever it was, even if it had ended. So a newly placed sticker only
+// sends STICKER_PLACED; the steps after that one complete a full diorama, show the next and give the rewards.
 //
 // No step can leave the player on a locked screen. Waits for popups end when none is left, however they
 // closed; the StepRunner skips a step that does not report within its time limit; a step that the flow has
@@ -18,7 +18,7 @@ namespace game {
 
 class StepRunner;
 
-using FlowReport = rt::Message<std::string_view>;  // "dioramaScreenFlowUpdate", or the timed page's own
+using FlowReport = rt::Message<std::string_view>;  // names the finished step; each form has its own message
 
 class IDioramaFlowState : public rt::Object {
 public:
@@ -27,9 +27,9 @@ public:
     virtual void continueWithFlow() { report(_name); }
     void dispose() { _waiting.end(); }  // called when the flow moves on: stops waiting
 
-    virtual bool locksInput() const { return false; }   // while no popup is open
-    virtual bool hasTimeLimit() const { return true; }  // the timeout pauses for popups, not for campaigns
-    virtual bool comesFirst() const { return false; }   // blocks input already before the flow starts
+    virtual bool locksInput() const { return false; }   // during the step, except while a popup is open
+    virtual bool hasTimeLimit() const { return true; }  // false if it may wait for a campaign or a tutorial
+    virtual bool comesFirst() const { return false; }   // true: taps are blocked even before the flow starts
 
 protected:
     explicit IDioramaFlowState(std::string_view name,

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Chooses the steps of an arrival at home in the star form, which depend on the player's user type.
+// Lists the steps that run in the star form when the player comes home. The user type decides which tutorial
+// is among them.
 class DioramaScreenFlowFactory {
 public:
     // `ofThePage` are the steps that work on the page's own parts.

@@ -33,7 +33,7 @@ void ClaimDioramaRewardsState::execute() {
 }
 
 void CompleteDioramaState::execute() {
-    // If the last sticker is not paid for yet, this step runs again when the sticker has landed.
+    // If a sticker is still to be placed, this step runs again after the sticker has landed.
     if (!_controllers.dlc->isDioramaDLCEnabled &&
         !_controllers.diorama->currentDiorama().hasUnplacedSticker())
         _controllers.diorama->completeCurrentDiorama();
@@ -118,8 +118,8 @@ bool UpdateProgressionButtonState::showButton() {
 void UpdateProgressionButtonState::execute() {
     if (showButton()) {
         _chestButton.update();
-    } else if (!_controllers.diorama->currentDiorama()
-                    .hasUnplacedSticker()) {  // a sticker is paid for when it lands
+    } else if (!_controllers.diorama->currentDiorama().hasUnplacedSticker()) {
+        // Until a sticker is placed, it is not paid for, and the stars' button would show too many stars.
         _controllers.chest->resetTier();
         _starsButton.update();
     }

@@ -1,4 +1,4 @@
-// The steps that move the star form on.
+// The steps of the star form that claim rewards, complete a diorama and show the next one.
 #pragma once
 
 #include "features/diorama/DioramaControllers.h"
@@ -9,7 +9,7 @@ namespace game {
 class DioramaPage;
 class ProgressionButton;
 
-// Grants all that is pending, and shows what was really given.
+// Grants all pending rewards, and shows those that were really granted.
 class ClaimStickerRewardsState : public IDioramaFlowState {
 public:
     explicit ClaimStickerRewardsState(rt::Ref<DioramaController> controller,
@@ -52,8 +52,8 @@ private:
     rt::Ref<DioramaContentUnlockController> _controller;
 };
 
-// Builds the page's scene, and replaces it when it is complete. Only one diorama's pictures are in memory;
-// those of the next are loaded when at most two stickers are left.
+// Shows the current diorama, and after its completion the next one. The next one's pictures are loaded when
+// at most two stickers are left to place; the old ones are freed after the swap.
 class DioramaSwapperState : public IDioramaFlowState {
 public:
     static constexpr std::size_t STICKERS_TO_LOAD_NEXT_DIORAMA = 2;

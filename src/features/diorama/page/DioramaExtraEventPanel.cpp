@@ -68,7 +68,7 @@ void DioramaExtraEventPanel::build() {
         bus().send(FEATURED_EVENT_PANEL_PRESSED, _type);
         onTimerUpdate();
     });
-    if (_type == BADGE_TYPE_SALE)  // this message follows every payment, not only for the sale
+    if (_type == BADGE_TYPE_SALE)
         on(bus(), REFRESH_CRM_SALE_BADGE,
            [this] { setVisible(Singleton::crmManager().isSaleBadgeAvailable()); });
     on(bus(), DEACTIVATE, [this] { _timer.end(); });

@@ -20,8 +20,8 @@ private:
     bool _rivalHasCaptured = false;
 };
 
-// A wide card at the top of home for one timed feature, which MainMapConfig names. It counts down and is
-// tapped like that feature's badge.
+// A wide card at the top of home for one timed feature, which MainMapConfig names. It counts down, and a tap
+// does the same as a tap on that feature's badge.
 class DioramaExtraEventPanel : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "DioramaExtraEventPanel";

@@ -7,9 +7,9 @@ namespace game {
 
 class DioramaScene;
 
-// What the home pages of both forms share: the scene, and above it the level's button, a counter for stars,
-// the badges and the flying stars. These are placed beside the top and bottom bars, and are hidden while a
-// finished scene is presented.
+// What DioramaScreen and DioramaProgressionScreen share: the scene, and in front of it the level's button, a
+// counter for stars, the badges and the flying stars. All but the scene are hidden while a finished diorama
+// is presented.
 class DioramaPage : public IMainMapScreen {
 public:
     std::string_view getScreenId() const override;

@@ -8,8 +8,8 @@ namespace game {
 class ContainerButton;
 class DioramaDEVButtons;
 
-// The player's stars against the price of what they buy next. It counts the flying stars as they land, and
-// turns into a button when there are enough.
+// Shows the player's stars and the price of the next purchase. It counts the flying stars as they land, and
+// offers the purchase when there are enough.
 class ProgressionButton : public UIBuilderUIElement {
 public:
     virtual int getStarsToUnlock() const = 0;

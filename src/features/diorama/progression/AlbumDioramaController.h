@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The album's view of the star form.
+// Tells the album about the dioramas of the star form.
 class AlbumDioramaController : public IAlbumDioramaController {
 public:
     AlbumDioramaController(rt::Ref<DioramasInMemory> model, IDioramaProgressionPersistence& persistence)

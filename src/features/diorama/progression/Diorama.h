@@ -14,7 +14,7 @@ struct DioramaError : std::runtime_error {
 class IDioramaView {
 public:
     virtual std::string layout() const = 0;
-    // Every sticker's id, in order: null while it is locked, else {claimedAt, unlockAnimation}.
+    // Sticker id -> null while it is locked, else {claimedAt, unlockAnimation}; in the order of buying.
     virtual rt::Value claimedStickers() const = 0;
 
 protected:
@@ -61,7 +61,8 @@ public:
 
     // ---- as a whole ----
     bool isCompleted() const { return state == DIORAMA_STATE_COMPLETE; }
-    // The share of stickers that were missing when the star form began. Some rewards shrink by it.
+    // The share of its stickers that were still missing when the player came from the timed form; for all
+    // other players, 1. Some rewards are multiplied by it.
     double ratio() const { return _ratio; }
     std::vector<RewardDef> getRewards() const;
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Tells a player who is near the end of the dioramas, once, that an update has added more.
+// Decides whether to announce new dioramas: only once, when the player has few dioramas left to complete.
 class DioramaContentUnlockController : public rt::Object {
 public:
     DioramaContentUnlockController(rt::Ref<DioramasInMemory> model,

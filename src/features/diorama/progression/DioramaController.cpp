@@ -55,7 +55,8 @@ std::string DioramaController::unlockStickerCurrentDiorama() {
 void DioramaController::markStickerAsPlaced(std::string_view stickerId) {
     if (!_currentDiorama->hasSticker(stickerId)) return;
     rt::Value stickers = _persistence.getStickers();
-    const bool unpaid = stickers[stickerId][UNPAID].toBool();  // stickers from the timed form cost no stars
+    // False for a sticker from the timed form: the player already owned it there, so it costs no stars now.
+    const bool unpaid = stickers[stickerId][UNPAID].toBool();
     _persistence.setStickers(stickers.set(stickerId, _currentDiorama->markStickerAsPlaced(stickerId)));
     if (!unpaid) return;
 

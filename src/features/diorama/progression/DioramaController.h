@@ -1,10 +1,10 @@
 // From stars to a finished scene
 //
-//     unlock (the popup has arrived) -> place and pay (the popup has left) -> ... -> complete -> swap
+//     unlock (the popup has opened) -> place and pay (the popup has closed) -> ... -> complete -> swap
 //
 // The game may be closed between any two of these. So an unlocked sticker is saved at once, together with its
-// rewards and the mark "unpaid", and the next build of the hub pays for it and places it. Rewards are not
-// granted here: they are saved as pending together with their cause, and a step of the arrival grants them.
+// rewards and the mark "unpaid". If it was not placed before the game closed, home pays for it and places it
+// when it next loads. Rewards are only saved as pending here; ClaimStickerRewardsState grants them.
 #pragma once
 
 #include "features/diorama/progression/DioramaTracker.h"
@@ -19,7 +19,7 @@ public:
         : _persistence(persistence), _tracker(tracker), _model(std::move(model)),
           _maxSnapshotAvailable(maxSnapshotAvailable) {}
 
-    Diorama& setCurrentDiorama();  // the first that is not swapped yet, else the last
+    Diorama& setCurrentDiorama();  // chooses the first that is not `swapped` yet, else the last
     Diorama& currentDiorama() const { return *_currentDiorama; }
     Diorama* getNextDiorama() const;
     bool isLastDiorama() const { return _currentDiorama->id() == _maxSnapshotAvailable; }

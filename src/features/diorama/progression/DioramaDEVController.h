@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Moves a developer through the dioramas. It writes the save; home shows it when it is next built.
+// Moves a developer through the dioramas. It only changes the save, which home reads when it is next built.
 class DioramaDEVController : public rt::Object {
 public:
     DioramaDEVController(IDioramaProgressionPersistence& persistence, rt::Ref<DioramasInMemory> model,

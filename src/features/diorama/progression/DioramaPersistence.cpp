@@ -192,7 +192,7 @@ void DioramaTutorialPersistence::build() {
     save();
 }
 
-// The feature record may come from another device; only "dlcTutorialSeen" is kept per device.
+// Takes over what the player's devices share. "dlcTutorialSeen" is not shared, and keeps its value.
 void DioramaTutorialPersistence::readFeatureData() {
     _record = Value::object({{"userType", get("userType")},
                              {"currentTutorialStep", get("currentTutorialStep")},

@@ -1,7 +1,7 @@
 // What the star form saves
 //
 // Three records, each kept on the device and mirrored member by member into the feature record "Diorama",
-// which travels with the player. Each is created once and lives until the game ends.
+// which the player's other devices share.
 //
 // The timestamp "dioramaLastSavedTime" decides which copy of the progress is valid. The timed form sets it to
 // 0, and another device moves it forward; in both cases this device's copy is out of date and is dropped.
@@ -55,7 +55,7 @@ protected:
     ~IDioramaTutorialPersistence() = default;
 };
 
-// What the three have in common: one value, saved on the device.
+// The base of the three records: one value, saved on the device.
 class DioramaDeviceRecord : public rt::Object, protected Persistable {
 protected:
     void registerRecord();               // loads it, if the device has one

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Which of home's two tutorials a player gets, and how far it has come.
+// Which of home's two tutorials the player gets, and which step they have reached.
 class DioramaTutorialController : public rt::Object {
 public:
     static constexpr std::string_view USER_NEW = "new";

@@ -52,7 +52,7 @@ void DioramaNewBackground::build() {
 
     on(bus(), DIORAMA_STICKER_ANIMATION_START, [this](const std::string& id) {
         _spot->setVisible(false);
-        // A layout that lacks a sticker must not block the arrival.
+        // If the layout lacks this sticker, nothing lands, so the DioramaScreenFlow is continued from here.
         if (!std::ranges::count(_slots, id, &DioramaSlot::stickerId))
             bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED);
     });

@@ -7,7 +7,7 @@ namespace game {
 class ContainerButton;
 class IDioramaView;
 
-// A slot of the star form. Once its sticker has landed, the arrival's flow continues.
+// A slot of the star form. When its sticker has landed, the DioramaScreenFlow continues.
 class DioramaStickerElement : public DioramaSlot {
 public:
     DioramaStickerElement(rt::DisplayObject& art, bool placed)

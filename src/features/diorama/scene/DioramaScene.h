@@ -32,8 +32,7 @@ private:
     float _footBelow = 0;
 };
 
-// The picture of a diorama, in either form. Its layout is drawn for the page and reaches far beyond it; the
-// window shows as much of it as fits.
+// The picture of a diorama, in either form. It is much larger than the page, and fills a window of any shape.
 class DioramaScene : public UIBuilderUIElement {
 public:
     static constexpr double SWAP_SECONDS = 2.1;

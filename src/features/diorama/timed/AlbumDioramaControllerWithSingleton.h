@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The album's view of the timed form. It lists only the dioramas that the player has reached.
+// Tells the album about the dioramas of the timed form, but only about those that the player has reached.
 class AlbumDioramaControllerWithSingleton : public IAlbumDioramaController {
 public:
     const IDioramaDef* getDioramaDef(int id) const override;

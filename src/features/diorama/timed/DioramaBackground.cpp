@@ -24,7 +24,8 @@ DioramaBackground::DioramaBackground(const DioramaDef& def)
 
 void DioramaBackground::build() {
     DioramaScene::build();
-    // Stickers that were won early, or whose popup was interrupted, appear without an animation.
+    // If a bought pack is still to be shown, the stickers are placed after that. Otherwise, all that the
+    // player owns are there at once, without an animation.
     if (DioramaRecord::pendingRewards().empty()) placeOwnedStickers();
 
     const rt::Value owned = Singleton::dioramaManager().getUnlockedStickers();

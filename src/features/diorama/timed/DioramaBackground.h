@@ -21,8 +21,8 @@ private:
     rt::Rect _buttonPlace;
 };
 
-// The scene of the timed form. The rewards are granted when the last sticker is placed. They are shown when
-// it has landed or, if the scene is being swapped, after the swap.
+// The scene of the timed form. The diorama's rewards are granted when its last sticker begins to fall. They
+// are shown when the sticker has landed or, if the next diorama then replaces this one, after the swap.
 class DioramaBackground : public DioramaScene {
 public:
     explicit DioramaBackground(const DioramaDef&);

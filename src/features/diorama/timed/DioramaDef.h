@@ -24,7 +24,7 @@ struct DioramaDef final : IDioramaDef {
     rt::Ref<DioramaState> state;
 
     int getId() const override { return id; }
-    std::vector<RewardDef> getRewards() const override;  // as the player would get them now
+    std::vector<RewardDef> getRewards() const override;  // replaces those that the player cannot get now
     std::vector<std::string> stickersIds() const override { return stickers; }
     std::string dioramaLayout() const override { return layout.empty() ? "diorama_1" : layout; }
     bool isTimed() const { return type == DioramaTypes::TIMED; }

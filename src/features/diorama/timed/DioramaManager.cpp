@@ -50,7 +50,8 @@ void DioramaUnlockedPersistence::persistUnlockedDioramas(const Value& dioramas) 
 
 void DioramaUnlockedPersistence::recover(std::string_view, int, const Value& blob) {
     _dioramas = get(DIORAMAS);
-    if (get(LAST_SAVED_TIME).toInt64() != 0 || !_dioramas.isObject()) return;  // saved by the star form
+    // Ignores this device's copy if the star form saved last, or if the player's record has no dioramas.
+    if (get(LAST_SAVED_TIME).toInt64() != 0 || !_dioramas.isObject()) return;
     for (const auto& [id, entry] : blob.members()) {
         for (const auto& [key, value] : entry.members())
             if (!_dioramas[id].has(key)) _dioramas.set({id, key}, value);

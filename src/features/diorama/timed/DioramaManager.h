@@ -11,8 +11,8 @@ namespace game {
 class StickersPack;
 class StickersPackRewardsPool;
 
-// This device's copy of the dioramas' entries. It only fills gaps in the player's own record, which may have
-// come from a device that is further ahead.
+// This device's copy of what is saved for each diorama. It only adds what the player's record lacks, because
+// that record may come from another device, on which the player is further ahead.
 class DioramaUnlockedPersistence final : private Persistable {
 public:
     DioramaUnlockedPersistence();
@@ -32,7 +32,7 @@ private:
 };
 
 // Runs the timed form: which diorama is at home and which comes next, which stickers are owned and placed,
-// and the pack that is on sale. While the star form is on it sets nothing up and writes nothing.
+// and the pack that is on sale. While the star form is on, it sets nothing up and writes nothing.
 class DioramaManager : public IService {
 public:
     static constexpr rt::Name NAME = "DioramaManager";

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What a developer may do to the timed dioramas; the button for it is on the bar of the sticker packs.
+// The developers' menu for the timed dioramas. A button on the bar of the sticker packs opens it.
 class DioramaMenuDEVPopup : public FormPopup {
 public:
     DioramaMenuDEVPopup() : FormPopup("Diorama", {550, 750}, 200) {}

@@ -76,8 +76,8 @@ private:
         afterPopups([this] { continueUnlessPlacing(); });
     }
 
-    // The popup has shown only the stickers for the album. Those for the diorama are placed without being
-    // announced.
+    // StickerPackClaimV2Popup has shown only the stickers for the album. Those for the diorama are placed
+    // without being announced.
     void placeUnshown(const std::vector<std::string>& stickers) {
         DioramaRecord::setPendingRewards({});
         for (const std::string& id : stickers) bus().send(DIORAMA_UNLOCK_STICKER_ANIMATION_START, id);
@@ -169,7 +169,7 @@ void DioramaScreen::onShown() {
     _swapPending ? swapIfTimeIsUp() : DioramaPage::onShown();
 }
 
-// Does nothing during an arrival, whose flow has a step of its own for the swap.
+// While the flow runs, SwapStep may do the swap. When the flow ends, this is called again.
 void DioramaScreen::swapIfTimeIsUp() {
     if (_swapPending && _shown && _flow->currentState().empty()) makeDioramaSwapAnimation();
 }

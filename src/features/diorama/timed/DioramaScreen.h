@@ -7,8 +7,8 @@ namespace game {
 class DioramaBackground;
 struct DioramaDef;
 
-// Home in the timed form. Its steps are those that "dioramaAnimationOrder" lists; two are its own: one buys
-// and opens a pack, one replaces a diorama that is over.
+// Home in the timed form. When the player comes home, the steps in "dioramaAnimationOrder" run. Two of them
+// are defined here: one buys and opens a pack, the other replaces a diorama that is over.
 class DioramaScreen : public DioramaPage {
 public:
     DioramaScreen() : DioramaPage("DioramaScreen") {}
@@ -25,7 +25,7 @@ private:
     void onShown() override;
     void showScene(const DioramaDef&);
     void createDioramaComplete(DioramaDef& next);
-    bool makeDioramaSwapAnimation();  // false if no swap is due or there is no next diorama
+    bool makeDioramaSwapAnimation();  // false if no swap is due or possible
     void swapIfTimeIsUp();
 
     rt::Weak<DioramaBackground> _scene;

@@ -6,7 +6,7 @@ namespace game {
 
 class ContainerButton;
 
-// The progress bar towards the next pack. It only displays; the pack is bought by a step of the arrival.
+// The progress bar towards the next pack. It only displays; DioramaScreen buys the pack.
 class DioramaStickerPackBarElement : public UIBuilderUIElement {
 public:
     DioramaStickerPackBarElement()

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Lets a developer add or remove single stickers of the current diorama. Nothing changes until "Save".
+// Lets a developer add or remove single stickers of the current diorama. Only "Save" keeps the changes.
 class DioramaStickersDEVPopUp : public FormPopup {
 public:
     DioramaStickersDEVPopUp() : FormPopup("Stickers", {550, 750}, 260) {}

@@ -111,7 +111,7 @@ void FTUEDiorama::track(std::string_view action) const {
     Singleton::trackingManager().gameTutorialstep(_page, {.where = NAME.text(), .what = std::string(action)});
 }
 
-// Shown on arrival at home while the timed form is on.
+// Introduces the timed town, once, when the player comes home.
 bool PopupFlowManager::showFTUEs() {
     const User& user = Singleton::user();
     if (BootstrapConfig::getFeaturesConfig()->dioramaProgression["enabled"].toBool() ||

@@ -6,15 +6,15 @@ namespace game {
 
 class Borrowed;
 
-// The timed form's help.
+// Help for the timed town.
 class FTUEDioramaNoTutorial : public InfoPopupWithOkButton {
 public:
     static constexpr rt::Name NAME = "FTUEDioramaNoTutorial";
     FTUEDioramaNoTutorial() : InfoPopupWithOkButton("FTUE_diorama_no_tutorial_popup", nullptr, NAME) {}
 };
 
-// The timed form's introduction: one page for a new player, and for all others a tour of home that lifts its
-// parts above the dimming and ends at the level's button.
+// Introduces the timed town. A new player sees one page. All others get a tour of home, which highlights one
+// part after the other and ends at the level's button.
 class FTUEDiorama : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "FTUEDiorama";
@@ -26,9 +26,8 @@ public:
 private:
     void bind(rt::Binder&) override;
     void postInit() override;
-    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override {
-        return makeOverlay(0);
-    }  // the layout has an overlay of its own
+    // Invisible, because the layout already darkens the screen.
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0); }
     void showPage();
     void pointAtPlay();
     void goOn();

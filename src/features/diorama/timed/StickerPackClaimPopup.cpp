@@ -14,7 +14,7 @@
 
 namespace game {
 
-constexpr float ROW_WIDTH = 520;  // shared by all stickers
+constexpr float ROW_WIDTH = 520;  // of all stickers together
 
 void StickerPackClaimPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);

@@ -12,8 +12,8 @@ namespace game {
 class ContainerButton;
 class SkelrigElement;
 
-// Opens a pack that has been bought, a tap at a time: the pack, its other rewards, its stickers. After it has
-// closed, the scene places the stickers.
+// Shows what is in a pack that the player has bought, tap by tap: first the rewards that are not stickers,
+// then the stickers. After it has closed, the scene places the stickers.
 class StickerPackClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "StickerPackClaimPopup";

@@ -28,7 +28,7 @@ void StickersPackRewardsPool::rollRewards() {
     if (!current || debugForceNoRoll) return;
     _rewards.clear();
 
-    // A sticker becomes owned only when it is placed, which is after the next pack has been rolled.
+    // isMysteryPack() may still be false when the player owns all stickers, but has not placed the last.
     const DioramaManager::Ids missing = _manager.getUnclaimedStickers(*current);
     const bool mystery = _manager.isMysteryPack() || missing.empty();
     if (!mystery)

@@ -6,10 +6,10 @@ namespace game {
 
 class DioramaManager;
 
-// The contents of the next pack, drawn in advance so that the purchase and its popup use the same rewards.
+// The contents of the next pack. They are chosen before the sale, because an empty pack must not be sold.
 class StickersPackRewardsPool {
 public:
-    // The loot row that stands for an album sticker, and the album pack from which that sticker comes.
+    // In the loot table, a row of this name stands for a random sticker from the album's EXTRA_PACK.
     static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";
     static constexpr std::string_view EXTRA_PACK = "extra_pack";
 
@@ -31,7 +31,7 @@ private:
     Rewards _rewards;
 };
 
-// The pack on sale: a star pack while the diorama lacks stickers, then a mystery pack.
+// The pack on sale: a star pack until the diorama is complete, then a mystery pack.
 class StickersPack {
 public:
     explicit StickersPack(DioramaManager& manager) : _manager(manager) {}

@@ -55,7 +55,7 @@ MainMapLevelButton* findLevelButton() {
 void TutorialScript::execute() {
     if (!comesFirst()) return continueWithFlow();
     _played = true;
-    afterPopups([this] { begin(); });  // such as the notice that there is no network
+    afterPopups([this] { begin(); });  // a popup may be open, such as the notice that there is no network
 }
 
 void TutorialScript::begin() {

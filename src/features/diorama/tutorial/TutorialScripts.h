@@ -1,4 +1,4 @@
-// The tutorial of the star form, as steps of the arrival. Each plays once, when it is due.
+// The tutorial of the star form. Its parts are steps of the DioramaScreenFlow, and run when they are due.
 #pragma once
 
 #include "features/diorama/DioramaControllers.h"
@@ -62,7 +62,7 @@ private:
 class Tutorial_NP_P1_S6_to_S8 : public TutorialScript {
 public:
     static constexpr std::string_view id = "tutorialNpP1S8";
-    static constexpr std::string_view EXPLAINED = "tutorialNpP1S7";  // only the play button is left to show
+    static constexpr std::string_view EXPLAINED = "tutorialNpP1S7";  // saved before Orlo shows the level
     explicit Tutorial_NP_P1_S6_to_S8(DioramaControllers all)
         : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S6_to_S8, std::move(all)) {}
 
@@ -99,7 +99,7 @@ private:
     void showStep(std::size_t index);
 };
 
-// Orlo points at a sticker, for the same player.
+// Orlo points at a sticker, for a player who comes from the timed form.
 class Tutorial_EP_P1_S7 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S7";

@@ -1,6 +1,5 @@
 // The timed features of the home page: the race and the cascade of offers. Each time the player comes home,
-// the active ones load together with the page, and start when it is ready. The page keeps this object until
-// then.
+// the active ones load together with the page, and start when it is ready. Until then, keep this object.
 #pragma once
 #include "features/events/activation/BaseActivator.h"
 

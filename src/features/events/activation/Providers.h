@@ -1,8 +1,7 @@
 // The interfaces through which timed features ask about the rest of the game
 //
 // The requirements and rules of timed features use these interfaces, so that a test can replace the clock,
-// the network or the player. The wrappers are for the running game. They have no state, so they are
-// constants:
+// the network or the player. The running game passes the constants at the end of this file:
 //
 //     IsNetworkAvailableRequirement{NETWORK}
 #pragma once
@@ -46,7 +45,7 @@ protected:
 };
 
 struct IUserFeatureProvider {
-    virtual rt::Value setFeatureData(std::string_view key, rt::Value data) const = 0;  // the stored value
+    virtual rt::Value setFeatureData(std::string_view key, rt::Value data) const = 0;  // returns the value
     virtual rt::Value getFeatureData(std::string_view key) const = 0;
 
 protected:
@@ -68,7 +67,7 @@ struct DLCWrapper final : IDLCProvider {  // for atlases
     bool isAllDownloaded() const override;
 };
 
-struct StickersWrapper final : IDLCProvider {  // for stickers
+struct StickersWrapper final : IDLCProvider {
     bool isDownloaded(const std::vector<std::string>& ids) const override;
     bool isAllDownloaded() const override;
 };
@@ -78,7 +77,7 @@ struct UserLevelWrapper final : IUserLevelProvider {
     int getMaxLevelAvailable() const override;
 };
 
-// Queues the scenes for the next load. Scenes that are already loaded are not freed.
+// Adds the scenes to the next load, and keeps all scenes that are already loaded.
 struct AssetLoaderWrapper final : IAssetLoaderProvider {
     void load(const std::vector<std::string>& scenes) const override;
 };

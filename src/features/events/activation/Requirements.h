@@ -9,7 +9,7 @@ namespace game {
 enum class RequirementResult {
     TRUE,      // the feature is on; the remaining requirements are ignored
     FALSE,     // the feature is off; the remaining requirements are ignored
-    CONTINUE,  // the next requirement decides
+    CONTINUE,  // the next requirement decides; after the last one, the feature is on
 };
 
 struct IRequirement {

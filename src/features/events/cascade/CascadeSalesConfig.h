@@ -24,12 +24,12 @@ struct CascadeSalesConfigVO {
     static const rt::FieldList& fields();
 };
 
-// One run of the sale. The player's progress is saved with its id.
+// One run of the sale. The player's progress is saved together with the run's id.
 struct CascadeSalesInstanceVO {
     int id = 0;
     std::optional<rt::Milliseconds> startTime, endTime;  // if one of them is missing, the sale never runs
     int minLevel = 0;
-    int cycles = 0;                  // for developers only: after the last sale the first one begins again
+    int cycles = 0;                  // only for the developers' form; the sale itself always repeats
     std::vector<std::string> sales;  // keys of "CascadeSalesStoreConfig"; unknown ones are left out
 
     bool isRunningAt(rt::Milliseconds time) const {
@@ -43,8 +43,8 @@ struct CascadeSalesLiveConfigVO {
     static const rt::FieldList& fields();
 };
 
-// The configured runs, in their order. Developers may change their times, until the configuration changes or
-// the game ends.
+// The runs, in the order of the configuration. A developer's changes to them last until the configuration
+// changes or the game ends.
 class CascadeSalesInstances : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CascadeSalesInstances";

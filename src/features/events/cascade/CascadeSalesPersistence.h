@@ -10,14 +10,14 @@ public:
     static constexpr rt::Name NAME = "CascadeSalesPersistence";
     static CascadeSalesPersistence& getInstance();
 
-    void recoverData(const CascadeSalesInstanceVO&);      // resets the record of another run
+    void recoverData(const CascadeSalesInstanceVO&);      // starts a new record if this is a new run
     bool getEventInited() const { return _eventInited; }  // true after recoverData, until the game ends
 
     int getEventId() const { return record().eventId; }
     int getCurrentSale() const { return record().currentSale; }  // an index into the sales of the run
     int getCurrentCycle() const { return record().currentCycle; }
     std::string getPendingPurchase() const { return record().pendingPurchase; }
-    bool getEventShown() const { return record().shown; }  // true if the popup has already opened by itself
+    bool getEventShown() const { return record().shown; }  // true once the popup has been open
 
     void setCurrentSale(int sale);
     void setCurrentCycle(int cycle);

@@ -1,8 +1,8 @@
-// How the player takes a step of the cascade sale
+// How the player gets an offer of the cascade sale
 //
-// A gift and the step to the next offer are saved together. A step for money is a payment like any other
-// (features/store/Payments.h). When the payment arrives, in this popup or after a restart, the ordered goods,
-// their sticker packs and the step are again saved together.
+// A gift and the move to the next offer are saved together. An offer for money is paid like any other
+// purchase (features/store/Payments.h). When the payment arrives, perhaps only after a restart, the goods and
+// the move to the next offer are also saved together.
 //
 // The rewards are shown by this object, not by the popup, which may have closed by then.
 #pragma once
@@ -16,13 +16,12 @@ struct CurrencyStoreObject;
 class CascadeSalesPurchaseController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CascadeSalesPurchaseController";
-    static constexpr std::string_view SENDER =
-        StoreManager::CASCADE_SALE;  // also the source of the goods that are sold here
+    static constexpr std::string_view SENDER = StoreManager::CASCADE_SALE;  // "source" of the sale's offers
 
     // One purchase at a time. `onComplete` is called after the player has seen the rewards, `onFail` if the
     // payment fails.
     void buyCascadeSalesObject(const CascadeSalesRowObjectVO&, rt::Action onComplete, rt::Action onFail);
-    void processPendingPurchase(std::string_view sku);  // takes the step if `sku` is the pending purchase
+    void processPendingPurchase(std::string_view sku);  // moves to the next offer if `sku` is pending
 
 private:
     void build() override;

@@ -14,7 +14,7 @@ struct LockFrameReel;
 // One offer in the column. It is locked until the column unlocks it.
 class CascadeSalesRowElement : public UIBuilderUIElement {
 public:
-    // `inFront` is the popup's layer in front of all rows.
+    // What is added to `inFront` covers all rows.
     CascadeSalesRowElement(CascadeSalesRowObjectVO offer, std::string_view mainLayout, rt::Container& inFront,
                            rt::Action bought);
 

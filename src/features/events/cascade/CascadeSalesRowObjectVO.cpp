@@ -22,7 +22,7 @@ CascadeSalesRowObjectVO CascadeSalesRowObjectFactory::getElementAt(int index) co
     auto row = rt::readRecord<CascadeSalesRowObjectVO>(offer);
     const auto add = [&row](const rt::Value& written) {
         std::optional<RewardDef> goods = RewardDef::fromJSONObject(written).convertToFull();
-        if (!row.isPriced())  // paid goods are never replaced
+        if (!row.isPriced())  // replaces gifts that the player cannot receive, but never paid goods
             goods = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(*goods);
         if (goods) row.rewards.push_back(goods->convertToFull());
     };

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Finds the run that is open to the player: the first one in the configuration.
+// Finds the run that is open to the player. If there are several, it is the first in the configuration.
 class CascadeSalesInstanceFinder {
 public:
     explicit CascadeSalesInstanceFinder(const ITimeProvider& time = DEVICE_TIME,

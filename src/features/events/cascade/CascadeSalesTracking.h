@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The analytics of the sale. Positions start at 1.
+// The analytics of the sale, which number its cycles and offers from 1.
 class CascadeSalesTracking {
 public:
     using Text = std::string_view;

@@ -22,11 +22,11 @@ private:
     rt::FrameClip* _placeHolder = nullptr;
 };
 
-struct LightingFrameReel : FrameReel {  // crackles beside the badge
+struct LightingFrameReel : FrameReel {  // lightning beside the sale's badge
     LightingFrameReel() : FrameReel("lighting") {}
 };
 
-struct LockFrameReel : FrameReel {  // a padlock that can break open
+struct LockFrameReel : FrameReel {
     LockFrameReel() : FrameReel("padlock") {}
 };
 

@@ -56,7 +56,7 @@ void BattleRoyalRoundsFlowManager::finishCurrentRound() {
     _awaitsStandings = true;
     league->pvp->realResponse = false;
     isOver ? Contests::instance().calculateRewards(*league)
-           : Contests::instance().updateScore(*league);  // its response ends the round
+           : Contests::instance().updateScore(*league);  // the response ends the round
 }
 
 }  // namespace game

@@ -5,16 +5,16 @@ namespace game {
 
 struct GSGroupData;
 
-// The league: one group, whose last players are eliminated at the end of each round. Only the server decides
-// who is eliminated, so "weekendLeagueRoundFinished" is only sent when the round's final standings have
-// arrived.
+// The league: one group, whose lowest-ranked players are eliminated at the end of each round. The final
+// standings come from the server, so "weekendLeagueRoundFinished" is not sent before they have arrived.
 class BattleRoyalRoundsFlowManager : public RoundFlowManager {
 public:
     using RoundFlowManager::RoundFlowManager;
 
     static void markUsers(const EventDef&, GSGroupData&);  // marks players who are eliminated or in danger
-    // The first round that eliminates the player's rank; for the leader the current round; -1 if there is
-    // none.
+    // The round that eliminates the player's present rank: an earlier one or the current one. Returns -1 if
+    // none does. The leader is never eliminated, but gets the prize of the current round, so that round is
+    // returned.
     int getRoundIdOfDisqualifiedUser() const;
 
 private:
@@ -22,7 +22,7 @@ private:
     void finishCurrentRound() override;
 
     int _finishedRound = -1;
-    bool _awaitsStandings = true;  // true at first, as a round may have ended before this run
+    bool _awaitsStandings = true;  // true at first, as a round may have ended while the game was closed
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@ class CollectorFlowManager : public rt::Object {
 public:
     explicit CollectorFlowManager(const EventDef&);
 
-    void saveFlow();  // keeps the pot
+    void saveFlow();  // adds the pot to the player's score
     void betFlow();   // risks it on the next level
     void playFlow();
     void playFlowAtHome();  // waits until home has loaded

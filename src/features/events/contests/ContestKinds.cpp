@@ -1,4 +1,4 @@
-// The kinds of event in which players are ranked against each other, and what their popups do.
+// The kinds of event in which players are ranked against each other, and which popups they open.
 #include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
@@ -23,7 +23,7 @@ PopupContext about(const EventDef& event) {
     return {.eventId = event.id};
 }
 
-// If the player has won a level of the contest before it was explained, explains it first.
+// Opens the standings. At home, a player who has not seen the contest's explanation gets that instead.
 void showStandings(const EventDef& event) {
     if (Pregame::isOnLevelScreen())
         NamedPopups::queue("CollectionEventCompletedPopup", {.eventId = event.id, .subject = "ignoreExit"});

@@ -66,7 +66,8 @@ private:
         parse(lastKnown, Source::Device);
     }
 
-    // The client can only send a score if it has the group in its cache, which drops groups after two weeks.
+    // Calculate also sends the player's score, for which the client needs the group. Two weeks after an
+    // event, the client has dropped its group, so this fetches it again.
     void fetchTheGroup() {
         versusClient().fetchGroupInfo(_eventId, guarded([this](const Value&) { ask(Calculate); }),
                                       guarded([this](const APIError& error) {
@@ -220,8 +221,8 @@ GSUsers Contests::processUsers(const EventDef& event) {
                                        player.empty() ? "me" : player);
 }
 
-// Fetches the group first, because the rivals' scores have changed, and because the client needs a group to
-// send the score. Without a server the last known scores are used.
+// Fetches the group first, for the rivals' latest scores, and because calculateReward can only send the
+// player's score if the client has the group. Without a server, the last known scores are used.
 void Contests::calculateFinalRewards(const EventDef& event) {
     if (!event.fakePvp || event.fakePvp->finalRewards) return;
     const auto rank = [this, id = event.id] {

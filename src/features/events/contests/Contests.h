@@ -3,12 +3,12 @@
 // An event's module (EventPvpModule, EventTvtModule, EventLeaderboardModule, EventFakePvpDef) holds its
 // settings and the last known standings, and is copied with the event. Everything about running requests is
 // kept here, by event id: one Versus for each group and one EventLeaderboard for each board. They write the
-// responses into the module and send a message with the event's id.
+// responses into the module. For each new group or prize they send a message with the event's id.
 //
 // Scores are never passed as arguments: the client reads them from the saved state. So save first, then send
 // the request; a score that was earned offline is sent with the next one. A final prize is claimed on the
 // device, with the same key in all popups that offer it (EventRewardManager). Only then is the server told.
-// That message may arrive late, twice or never, and nothing is paid again.
+// Even if that message arrives late, twice or never, nothing is paid again.
 #pragma once
 #include "features/events/EventDef.h"
 #include "runtime/clock/TimeSource.h"
@@ -35,7 +35,7 @@ public:
     void getEvents(Answer);
     void getLeaderboards(Answer);
 
-    // ---- versus and teams. At most one request a second for each event; the others wait ----
+    // ---- versus and teams. Each event sends its requests in batches, at most one a second ----
     void getGroup(const EventDef&);
     void updateScore(const EventDef&);
     void calculateRewards(const EventDef&);
@@ -52,8 +52,8 @@ public:
     GSUsers processUsers(const EventDef&);  // uses the last received group
     void calculateFinalRewards(const EventDef&);
 
-    // For a contest of any kind. Call it after its prize has been shown: it pays what is left, and tells the
-    // server.
+    // For a contest of any kind, after the player has seen the final prize. Pays any prizes that are still
+    // owed, and tells the server.
     void processFinalRewards(const EventDef&);
     void forgetResult(const EventDef&);  // for a resumed event: its next end requests a new result
     static std::string markOfTheEnd(const EventDef&);  // in `claimedGoals` once the player has seen the end

@@ -79,7 +79,7 @@ std::optional<double> EventFakePvpDef::scoreAfter(const EventDef& event, const P
     const LevelDef* played = BootstrapConfig::getLevelDictionary().find(level.id);
     const bool isOnTheMainMap = level.flow.empty() && played && played->source.empty();
     const Quest* quest = event.getQuest();
-    const bool isTooEarly = level.flow.empty() && level.id < event.minLevel;  // any level counts in a flow
+    const bool isTooEarly = level.flow.empty() && level.id < event.minLevel;  // never on an event's map
     if (isTooEarly || (mapLevelsOnly && level.flow != event.id && !isOnTheMainMap) || !quest ||
         !quest->requirement())
         return std::nullopt;
@@ -131,9 +131,9 @@ void EventFakePvpDef::growFakeUsers(const EventDef& event, Progress& progress) c
 
 // ---- the group ----
 
-// Keeps the server's order, which decides between equal scores. Players who are missing in its list have left
-// the group, or have signed in and have a new id; without a list all players stay. Made-up names and
-// portraits are kept.
+// `fresh` is the server's list of the group. Its order is kept, as it decides between equal scores. Players
+// who are no longer in it are removed: they have left, or have a new id since they signed in. If the list is
+// empty, all known players stay. Human rivals keep the name and portrait that they had at first.
 Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
                                     const std::string& playerId) const {
     Value group = Value::object();
@@ -158,7 +158,7 @@ Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
         if (name.starts_with("vantor") ||
             (!user["display"]["image"].toBool() && !user["display"]["asset"].toBool()))
             group.set({id, "display", "asset"}, DEFAULT_PORTRAIT);
-        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // not for the player, whose id may change
+        if (id != playerId) progress.pvpRealUsers[id] = group[id];  // without the player, whose id may change
     }
 
     for (std::size_t rival = 0; int(group.size()) < groupSize; ++rival) {

@@ -9,15 +9,15 @@ struct EventFakePvpDef : Standings {
     static constexpr std::string_view FINAL_REWARD = "pvpRewards";
 
     int groupSize = 25;
-    int showPvpLevel = -1;  // the map opens the leaderboard after this many completed goals
+    int showPvpLevel = -1;  // the map opens the leaderboard from this many completed goals on
     rt::Value questObject;
-    rt::Value collection;  // {quests: [{questType, target}], baseTime}: one quest after the other
+    rt::Value collection;  // {quests: [{questType, target}], baseTime}: each run uses the next quest
     bool mapLevelsOnly = false;
     std::vector<EventGoalDef> goals;  // by rank; `amount` is the last rank with that prize
     std::vector<EventGoalDef> scoreGoals;
 
-    // The rivals get points after each level, and when the game starts. A rival only gets them if a random
-    // number is above `percentageToFake`.
+    // The rivals get points after each level. A start of the game gives them more, but at most once in
+    // `fakeScoreTime` milliseconds. Despite its name, `percentageToFake` is a rival's chance to get none.
     bool addFakeScores = true, addFakeTimeScores = true;
     int minFakeScore = 0, maxFakeScore = 10, minFakeTimeScore = 0, maxFakeTimeScore = 10;
     double fakeScoreTime = 1000, percentageToFake = 0.5, boosterBotPurchaseChance = 0;
@@ -27,7 +27,7 @@ struct EventFakePvpDef : Standings {
     const std::vector<EventGoalDef>& parsedScoreGoals() const { return milestoneRewards(); }
     Rewards getRewardsForRank(int rank) const override;
 
-    // The whole group, best first: current members of the server's group, former ones, and invented rivals.
+    // The whole group, best first: the server's group, as last known, and the invented rivals.
     GSUsers processUsers(const EventDef&, const rt::Value& usersById, const std::string& playerId) const;
     void calculateFinalRewards(const GSUsers& ranked);
 

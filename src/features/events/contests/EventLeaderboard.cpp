@@ -68,7 +68,7 @@ void EventLeaderboard::getRewards() {
 }
 
 // Requesting the reward makes the server's score final, and that score may lack wins from the time offline.
-// So the latest score is sent first. The client can only send it after it has fetched the server's list.
+// So the latest score is sent first. The client can only send scores after it has fetched the server's list.
 void EventLeaderboard::sendLastScore() {
     const auto retry =
         guarded([this](const APIError& error) { tryAgain(error, &EventLeaderboard::sendLastScore); });

@@ -5,7 +5,7 @@ namespace game {
 
 // The top of an event's leaderboard and the player's entry, as last received (see EventLeaderboard).
 struct EventLeaderboardModule : Standings {
-    rt::Value leaderboard;  // the server's data
+    rt::Value leaderboard;  // the server's entry for this board, with its prizes
     int endScore = -1;      // the first player with this score ends the contest
     bool fastCalculate = false;
     bool hasEnded = false;

@@ -8,7 +8,9 @@ struct EventPvpModule : Standings {
     static constexpr std::string_view FINAL_REWARD = "finalReward";
 
     double botBoosterTime = 0;
-    int minAmountOfPlayers = 0;  // for a group of this size or less, a league uses `disqualifyLessDef`
+    // In a league group of at most this size, RoundDef's `disqualifyLessDef` says how many players a round
+    // eliminates. In a larger group, its `disqualifyDef` does.
+    int minAmountOfPlayers = 0;
     double baseTime = 0;
     std::vector<std::vector<std::string>> levelFiles;  // each run since `baseTime` uses the next list
     rt::Value serverEvent;

@@ -23,7 +23,7 @@ void GSLeaderboardsManager::handOut(const Value& entries, std::string_view neede
     }
 }
 
-// For requests that clear the registry afterwards, so that the boards must register again.
+// Returns a callback that gives each board its part of the response, and then unregisters all boards.
 auto GSLeaderboardsManager::finishing(std::string_view needed, Hearer hear) {
     return guarded([this, needed, hear](const Value& answer) {
         handOut(answer["result"], needed, hear);

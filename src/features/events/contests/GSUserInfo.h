@@ -47,10 +47,11 @@ struct GSGroupData {
     std::string id, bandId, timezone;
     double createdAt = 0, updatedAt = 0;
     rt::Value finalRewards = rt::Value::object(), intermediateRewards = rt::Value::object();
-    GSUsers users;                                                   // best first
-    int disqualifyUsersAmount = 0, dangerDisqualifyUsersAmount = 0;  // the first rank in each zone
+    GSUsers users;  // best first
+    // Despite their names, these are ranks: the best eliminated rank, and the best rank in danger.
+    int disqualifyUsersAmount = 0, dangerDisqualifyUsersAmount = 0;
 
-    void setDisqualifyUsers(int eliminated, int inDanger);  // the numbers of players
+    void setDisqualifyUsers(int eliminated, int inDanger);  // `inDanger` also counts the eliminated players
 
     static GSGroupData from(const rt::Value&, std::string_view eventId);
     rt::Value toJSONObject() const;
@@ -64,7 +65,7 @@ rt::Value usersById(const GSUsers&);
 
 enum class Who { Everybody, Bots, Players };
 double getScoreFromUsers(const GSUsers&, Who = Who::Everybody);
-double getAverageParticipantsForGroup(const GSUsers&, Who = Who::Players);  // the share of `Who`, 0 to 1
+double getAverageParticipantsForGroup(const GSUsers&, Who = Who::Players);  // share of users who are `Who`
 
 // The runs of a repeating event that have started but not expired: {<id>_<start>: {startTime, endTime}}
 rt::Value repeatLogic(std::string_view eventID, double startTime, double endTimeOffset,

@@ -5,16 +5,16 @@ namespace game {
 
 struct EventDef;
 
-// The requests of collection events, which also run without the server. A failed request is retried five
-// times, with growing pauses. After a response "groupUpdated" is sent, and Contests::processUsers has the new
-// data.
+// Sends the requests of collection events. A failed request is retried five times, with growing pauses; then
+// the event goes on without the server. When a group arrives, this sends "groupUpdated", and
+// Contests::processUsers uses the new data.
 class PVPManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PVPManager";
     static constexpr int RETRIES = 5;
     static PVPManager& instance() { return Singleton::service<PVPManager>(); }
 
-    void initPVP(const EventDef&);  // joins its group, if the server lists it
+    void initPVP(const EventDef&);  // joins the event's group, if the server lists the event
     void getGroup(const std::string& eventId) { send(Request::Group, eventId); }
     void updatePvpScore(const EventDef&);
     void ackReward(const EventDef&);

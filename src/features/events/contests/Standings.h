@@ -19,24 +19,24 @@ private:
 
 // What the modules of all contests share: the players' ranks, and the rewards for scores and ranks.
 struct Standings : EventModule {
-    std::optional<GSUserInfo> user;       // no value until the server has a rank for the player
+    std::optional<GSUserInfo> user;       // no value until the player's rank is known
     GSUsers users;                        // best first
     std::vector<int> rankPlacement;       // the last rank of each tier
-    std::vector<float> positions;         // x of both ends of the bar in the popup after a win
+    std::vector<float> positions;         // x of both ends of the progress bar in the popup after a win
     std::optional<Rewards> finalRewards;  // no value until the result is known
 
     const std::vector<EventGoalDef>& milestoneRewards() const { return _milestones.get(); }
     virtual Rewards getRewardsForRank(int rank) const;
-    std::vector<int> tierBounds() const;  // `rankPlacement`, with the winner's rank first
+    std::vector<int> tierBounds() const;  // `rankPlacement`, best tier first
     std::optional<std::size_t> tierOf(int rank) const;
 
     static const rt::FieldList& fields();
 
 protected:
-    // Reads the server's tables: [{<scoreKey>, rewards}], and [{from, to, rewards}], where `to` is exclusive.
+    // Reads the server's table: [{<scoreKey>, rewards}].
     void readMilestones(const rt::Value& table, std::string_view scoreKey, std::string_view idPrefix);
     ValidatedGoals _milestones;
-    rt::Value _rankTable;
+    rt::Value _rankTable;  // the server's [{from, to, rewards}], where `to` is exclusive
 };
 
 Rewards validatedRewards(const rt::Value& asTheServerWritesThem);

@@ -2,9 +2,9 @@
 //
 // At the end of the round this object requests the final standings from the server. When they have arrived,
 // the round is no longer valid and EventTeamTimesUpPopup opens. The popup starts the payment of the
-// round's prize, which has a key of its own. Only then does the server learn that the player has the prize.
-// The server answers with a new group, and the next round begins. Each of these steps can be interrupted and
-// repeated. The last round is paid as the event's final prize.
+// round's prize, and then tells the server. After that it requests a new group, and the next round begins.
+// Each of these steps can be interrupted and repeated: the key of the claim names the round, so no round is
+// paid twice. The last round is paid as the event's final prize.
 #pragma once
 #include "features/events/RoundFlowManager.h"
 #include "features/rewards/UnseenPrizes.h"
@@ -18,8 +18,7 @@ class TeamVsTeamFlowManager : public RoundFlowManager {
 public:
     using RoundFlowManager::RoundFlowManager;
 
-    // What the round of the player's group pays at the current score: nothing without a score, or after the
-    // payment.
+    // The player's prize for their group's round. Empty if they have no score, or have already been paid.
     static Rewards rewardsOfTheRound(const EventDef&);
     static void beforeTheGroupChanges(const EventDef&);  // pays the old group's round, if it is over
     static std::string claimOfTheRound(const EventDef&);

@@ -13,11 +13,11 @@ class EocFlowManager : public rt::Object {
 public:
     explicit EocFlowManager(const EventDef&);
 
-    // The next level, and the files of its world. The event manager chooses them.
+    // Set by the event manager: the event's next level, and the files of that level's world.
     int currentLevelId = 0;
     std::vector<std::string> levels;
 
-    void startFlow();  // makes it the player's current level
+    void startFlow();  // makes the event's level the player's current one
     void showPlayPopup();
     void replayLevel();
     void exitFlow();

@@ -1,5 +1,5 @@
-// The main popups of the events for players at the end of the map. They open again after each level. Closing
-// one makes the end of the map the player's current place again.
+// The main popups of the events for players at the end of the map. They open again after each level. Opening
+// one makes the event's level the player's current level; leaving it restores the last level of the map.
 #pragma once
 #include "features/events/popups/EventIntroPopup.h"
 
@@ -13,7 +13,7 @@ struct GoalArt {
     std::string icon, introLine, preLevelLine;
 };
 
-// The party.
+// The Lantern Party.
 class EocIntroPopup : public EventIntroPopup {
 public:
     static constexpr rt::Name NAME = "EocIntroPopup";
@@ -33,7 +33,7 @@ private:
     rt::Image* _goalIcon = nullptr;
 };
 
-// The cup: three leaderboards, a daily challenge and the next level.
+// The Fizz Cup: three leaderboards, a daily challenge and the next level.
 class EOCHudPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EOCHudPopup";
@@ -52,7 +52,7 @@ protected:
 private:
     void addTabs();
     void claimDailyChallenge();
-    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // popups and callbacks
+    using News = std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, rt::Action>>;  // popup, `shown` callback
     void announceFirst(const EventDef& race, News&);
     void announceLegend(const EventDef& board, News&);
 

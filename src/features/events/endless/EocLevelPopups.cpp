@@ -92,7 +92,8 @@ void EndOfContentPlayLevelPopup::onLeftBtnClick() {
     hasExpired() ? onExit() : MiniMapEventPlayLevelPopup::onLeftBtnClick();
 }
 
-// The race and the season's tokens count these levels too, as players at the end of the map have no others.
+// With `isEoCLevel`, a win counts for the Lake Regatta, and the board has the season's tokens, as in a level
+// of the main map.
 rt::Action EndOfContentPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     return [play = MiniMapEventPlayLevelPopup::onPlayCallback(std::move(start))] {
         play();
@@ -195,7 +196,7 @@ void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {
 void EocLevelFailedPopup::init() {
     LevelFailedBasePopup::init();
     if (_title && event() && !event()->title.empty())
-        _title->setText(localized(event()->title));  // an event's levels have no numbers
+        _title->setText(localized(event()->title));  // instead of the level's number
 }
 
 void EocLevelFailedPopup::initCenterImage() {

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The base of the party's and the cup's popups before a level. Shows the event's goal and the high rollers'
-// pot.
+// The base of the party's and the cup's popups before a level. Shows the event's goal, and what a win pays
+// in the high rollers' event.
 class EndOfContentPlayLevelPopup : public MiniMapEventPlayLevelPopup {
 public:
     void onLeftBtnClick() override;
@@ -50,7 +50,7 @@ private:
     void init() override;
 };
 
-// Shows what the level has earned for the event. While the event runs, the player stays in its flow.
+// Shows what the level has earned for the event. While the event runs, more popups follow.
 class EocLevelCompletedPopup : public LevelCompletedBasePopup {
 public:
     static constexpr rt::Name NAME = "EocLevelCompletedPopup";

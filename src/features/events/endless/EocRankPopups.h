@@ -25,7 +25,8 @@ public:
         : ContestRewardsPopup(event, "event_dizzyOff_check_rewards_popup", NAME) {}
 };
 
-// Opens when the race for the finish is decided, or a legend's title has a new owner.
+// Opens in the Fizz Cup when the race to a certain number of wins is over, and when the player gains or loses
+// the title of a legend. A legend has matched the most fruit of one colour.
 class DizzyOffLeaderboardAchievementPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "DizzyOffLeaderboardAchievementPopup";

@@ -16,7 +16,7 @@ public:
     static LevelDynamicTuning& instance();
 
     int getLevelByDTE(const EventDef&);
-    const std::vector<int>& getMapLevels();  // read at the first call
+    const std::vector<int>& getMapLevels();  // levels that the player had reached when this was first called
 
     static void onLevelStart(std::string_view eventId, int levelId);
     static void onLevelComplete(std::string_view eventId, int levelId);

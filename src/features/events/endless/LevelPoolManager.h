@@ -7,7 +7,7 @@ namespace game {
 
 struct EventDef;
 
-// Chooses the next level for an event for players at the end of the map.
+// Chooses the next level of an event for players at the end of the map.
 class LevelPoolManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LevelPoolManager";
@@ -21,7 +21,7 @@ private:
     void build() override;
     int drawRandomLevel(const EventDef&);
 
-    std::vector<int> _mapLevels;  // not yet drawn in this run
+    std::vector<int> _mapLevels;  // those not yet chosen since the game started
 };
 
 }  // namespace game

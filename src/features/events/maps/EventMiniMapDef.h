@@ -6,22 +6,22 @@ namespace game {
 // An event that is played on a map of its own: a path of nodes, each a goal with a level and a prize.
 struct EventMiniMapDef : EventModule {
     // ---- the path ----
-    mutable std::vector<EventGoalDef> goals;  // parsedGoals keeps their rewards valid
+    mutable std::vector<EventGoalDef> goals;  // parsedGoals() replaces rewards that the player cannot receive
     std::string dispLayout;
     std::string currency = "life";  // or "key"
     rt::Value keysStoreObject;
     bool saveProgress = true;  // if false, a loss leads back to the first node
-    int rerunLevel = 0;        // number of nodes in the first pass, if there is a second
+    int rerunLevel = 0;        // if not 0, the map has this many nodes; a rerun uses the later goals
     std::string mapAssetRerun;
     std::string replayableNodes;  // if not empty, the last node does not complete the event
     std::string hardLevels;       // the hard node's marker; if empty, there is no hard node
     int hardLevelsLevel = -1;     // the hard node appears after this many completed goals
     std::string linkedMapLayout;
     std::vector<std::string> mapLinks;
-    std::vector<int> mapLinkAmounts;  // for each part of a linked map, the index after its last goal
+    std::vector<int> mapLinkAmounts;  // for each part of a linked map, the number of goals up to its end
     std::vector<std::string> majorCollections;
     std::optional<double> baseTime;
-    std::vector<int> goalsAmount;  // sizes of the blocks of goals; each run of the event uses the next
+    std::vector<int> goalsAmount;  // sizes of the blocks of `goals`; each run uses the next block
 
     // ---- its pictures ----
     std::string nodeCovering, nodeCleanItem;
@@ -40,7 +40,7 @@ struct EventMiniMapDef : EventModule {
 
     void setGoals(const EventDef&);  // call it once, when the event's times are known
     const std::vector<EventGoalDef>& parsedGoals() const;
-    int rerunOffset(const Progress&) const;  // the index of the goal for the first node
+    int rerunOffset(const Progress&) const;  // index of the first node's goal: 0, or `rerunLevel` in a rerun
     bool isTerritory() const { return !territoryTimes.empty(); }
     // True if the player has passed all nodes, even if a later loss has made some incomplete again.
     bool isWalked(const Progress& progress) const { return progress.currentProgress >= double(goals.size()); }

@@ -27,8 +27,8 @@ constexpr double SECONDS_A_TEAM_PRIZE = 4;
 
 }  // namespace
 
-// Also ends the flow if the player goes home without the map: after a cancelled replay, or after a level that
-// ended later than its event.
+// Closing the map ends the flow. But a player who cancels a retry, or whose level lasted longer than its
+// event, goes home without seeing the map again. In these cases the flow ends here.
 void MinimapEventLevelFlowManager::build() {
     Object::build();
     const auto onTheWayHome = [this] {
@@ -56,7 +56,9 @@ rt::Ref<BaseUIBuilderPopup> MinimapEventLevelFlowManager::makeMapPopup(const Eve
 void MinimapEventLevelFlowManager::showMapPopup() {
     const EventDef* event = mapEvent();
     if (!event || event->expired) return backToMap();
-    if (event->tvt && event->minimap->isWalked(event->progress()))  // the game was closed before the next lap
+    // After the last node of a team event's trail, EventEndPopup resets the trail. If the game was closed
+    // before that, the popup opens here.
+    if (event->tvt && event->minimap->isWalked(event->progress()))
         return void(NamedPopups::display("EventEndPopup", {.eventId = _eventId}));
     if (!EventMapPopup::isUp())
         MiniMapDisplayPopup::minimapTransition(*makeMapPopup(*event), MiniMapDisplayPopup::Clouds::Show);
@@ -97,8 +99,8 @@ void MinimapEventLevelFlowManager::requestLevel(int levelId, RequestStartGameDef
     bus().send(REQUEST_START_GAME, request);
 }
 
-// Chooses a level that was not played lately, with that difficulty if possible. If there is none, chooses the
-// one that was played longest ago.
+// Chooses a level that was not played lately, if possible one with this difficulty. If all of them were
+// played lately, chooses the one that was played longest ago.
 std::optional<int> MinimapEventLevelFlowManager::drawLevel(const EventDef& event, int difficulty) {
     const std::vector<int> played = event.progress().playedLevels;
     std::vector<int> fresh, fitting;
@@ -217,7 +219,7 @@ void MinimapEventLevelFlowManager::exitFlow() {
     _replayFlow = false;
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);
     if (event && event->tvt && event->progress().tvtEndOfLevel) return;
-    _endAfterRewards.cancel();  // the listener would later end another level
+    _endAfterRewards.cancel();  // otherwise, the next rewards of any event would also send the player home
     backToMap();
 }
 

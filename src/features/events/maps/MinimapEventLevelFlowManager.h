@@ -1,15 +1,16 @@
 // The way through an event's own map
 //
-// An open map sets its event as the current flow (SessionFlagsVO::minimapCurrentFlow). While it is set,
-// levels count for that event, use its popups, and lead back to the map instead of home: node, `playLevel`,
-// the level, its popup, `progressFlow`, and the map again with the prizes. The flow ends when the map is
-// closed, or when the player goes home in any other way.
+// When the map opens, its event becomes the current flow (SessionFlagsVO::minimapCurrentFlow). From then on,
+// levels count for this event, use its popups, and lead back to the map instead of home. A tap on a node
+// calls `playLevel`; after a win, `progressFlow` opens the map again and shows the prizes. The flow ends when
+// the player closes the map, or goes home in any other way.
 //
-// The win itself completes its goals and saves their prizes (`completeGoals`). The map's position
-// (`countWin`) only changes when the map is next shown, because it animates the change, or when the event is
-// settled.
+// As soon as a level is won, `completeGoals` saves the goals reached and their prizes. The player's position
+// on the map changes later (`countWin`): when the map is next shown and can animate the step, or else at the
+// next start of the game or at the event's end.
 //
-// A flow exists until the game ends. It looks up its event by id each time, since the server may change it.
+// This object stays until the program ends. It looks up its event by id each time, since the server may
+// change the event.
 #pragma once
 #include "features/events/EventDef.h"
 #include "runtime/core/Object.h"
@@ -25,12 +26,12 @@ public:
 
     explicit MinimapEventLevelFlowManager(const EventDef& event) : _eventId(event.id) {}
 
-    virtual void showMapPopup();  // behind clouds, unless the map is already open
+    virtual void showMapPopup();  // clouds hide the map while it opens
     virtual void startFlow();
     virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
     virtual void completeGoals(const EventDef&, Progress&) const;  // the goals reached by the level just won
-    virtual void countWin();                                       // moves the map's position, in one save
-    virtual void progressFlow();                                   // also shows the map, with the prizes
+    virtual void countWin();                                       // moves the player to the next node
+    virtual void progressFlow();                                   // counts the win, and shows the map
     virtual void exitFlow();
 
     static void remember(Progress&, int levelId);  // keeps the level from being chosen again soon
@@ -57,7 +58,7 @@ protected:
     void setLevelPLayed(int levelId) const;
 
     const std::string _eventId;
-    bool _replayFlow = false;  // a lost level is tried again from the level screen
+    bool _replayFlow = false;  // true for the retry of a lost level: if the player cancels it, the flow ends
 
 private:
     void showNextView(const EventDef&) const;

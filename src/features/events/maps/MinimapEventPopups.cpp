@@ -94,7 +94,7 @@ void EventRerunPopup::init() {
 void EventWetIntroPopup::bind(rt::Binder& b) {
     EventIntroPopup::bind(b);
     b.maybe("rewardContainer", _rewardContainer);
-    b.maybe("spidersContainer", _spidersContainer);  // the territory's introduction shares the layout
+    b.maybe("spidersContainer", _spidersContainer);  // only the territory's intro uses it
 }
 
 void EventWetIntroPopup::init() {

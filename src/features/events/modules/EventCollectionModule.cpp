@@ -37,7 +37,7 @@ void EventCollectionModule::generateRandomQuest(const EventDef& event) {
     const bool wasDated = progress.currentRoundIndex >= 0;  // older versions saved only the quest's index
     const int today = int(period()), turn = progress.questIndex;
     if (questResetTime > 0 && (wasDated ? today != progress.currentRoundIndex : turn != stored)) {
-        Singleton::eventRewardManager().payDailyChallenge(event);  // for the last period
+        Singleton::eventRewardManager().payDailyChallenge(event);  // for the period that has ended
         progress = Progress::of(specialEventId);
         progress.questIndex = turn;
         std::erase(progress.completedGoals, rt::Value(specialEventId));
@@ -76,7 +76,9 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
     if (!quest || !quest->requirement()) return false;
     return changeRecord(ofTheEvent, [&](Progress& progress) {
         Requirement& requirement = *quest->requirement();
-        if (!countsAStreak() && progress.collectionScore > requirement.count())  // the quest was restarted
+        // A lost level resets only the count of a streak. If another quest's count is below the saved score,
+        // that quest was restarted at 0, so the saved score is added to its count.
+        if (!countsAStreak() && progress.collectionScore > requirement.count())
             requirement.setCount(requirement.count() + int(progress.collectionScore));
         const bool hadGained = progress.collectionScore != progress.previousCollectionScore;
         progress.previousCollectionScore = std::exchange(progress.collectionScore, requirement.count());

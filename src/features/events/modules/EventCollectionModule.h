@@ -5,8 +5,9 @@ namespace game {
 
 class Quest;
 
-// A quest whose count is the event's score. A repeating event uses several quests, one after the other. With
-// `questResetTime` it is a daily challenge, which starts again in each period.
+// A quest whose count is the event's score. Each time the event repeats, it uses the next of its `quests`.
+// With `questResetTime` the event is a daily challenge: after each such period, the score returns to 0 and
+// the next quest begins.
 struct EventCollectionModule : EventModule {
     static constexpr std::string_view WEEKEND_LEAGUE_QUEST = "weekendLeagueQuest";
 
@@ -16,13 +17,14 @@ struct EventCollectionModule : EventModule {
         static const rt::FieldList& fields();
     };
 
-    rt::Value questObject;  // a row for QuestVO
+    rt::Value questObject;  // the data for a QuestVO
     std::vector<Turn> quests;
     double baseTime = 0, questResetTime = 0;
     std::vector<double> pointSystem;  // points for a win, at each step of a streak
     bool loadFromSavedData = false;
 
-    // The id of its quest and its record: the event's id, with "_2" for the event's second collection.
+    // The quest and its saved progress have this id. It is the event's id, followed by "_2" if this is the
+    // event's `secondaryCollection`.
     std::string specialEventId;
     void belongTo(const std::string& questId);
 

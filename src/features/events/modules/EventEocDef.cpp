@@ -15,7 +15,7 @@ void showHowFar(const EventDef& event, bool hasRoom) {
     const UserEventProgressVO progress = event.progress();
     if (progress.currentProgress == progress.previousProgress) return;
     Singleton::eventRewardManager().checkForEventRewards(event);
-    if (hasRoom)  // otherwise the player gets there with home's button
+    if (hasRoom)  // otherwise the player can open this popup with its button at home
         NamedPopups::queueOnce(event.kind().home, {.eventId = event.id});
 }
 

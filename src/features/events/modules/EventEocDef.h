@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Counts the levels that a player wins after the end of the map. EocFlowManager chooses them.
+// Counts the levels that a player wins after the end of the map. LevelPoolManager chooses them.
 struct EventEocDef : EventModule {
     std::vector<int> levelBank;  // for random draws; if empty, uses the map's levels
     std::vector<EventGoalDef> goals;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A calendar. Each goal is a day, and its prize can be claimed on that day. No level counts.
+// A calendar. Each goal is a day, and its prize can be claimed on that day. The event ignores levels.
 struct EventLogInDef : EventModule {
     std::vector<EventGoalDef> goals;
     std::vector<std::string> specialPrizes;  // reward types; a missed day with one of them can be bought
@@ -15,7 +15,7 @@ struct EventLogInDef : EventModule {
     static const rt::FieldList& fields();
 };
 
-// Days follow the server's clock. Until its time is known, no day counts as today.
+// The server's clock decides which day is today. Until its time is known, `getCurrentGoalDef` returns null.
 class LoginEventManager {
 public:
     const EventGoalDef* getCurrentGoalDef(const EventDef&) const;

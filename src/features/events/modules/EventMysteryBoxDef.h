@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Boxes that cost the event's own currency. At the end the player can exchange the rest of it. No level
-// counts.
+// Boxes that cost the event's own currency. At the end the player can exchange what is left of it. The event
+// ignores levels.
 struct EventMysteryBoxDef : EventModule {
     rt::Value boxStoreObject;
     std::string currency, currencyAsset;

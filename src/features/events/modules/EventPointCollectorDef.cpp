@@ -66,8 +66,10 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
     tierId = other.tierId;
 }
 
-// Keeps the pot if the player can still bet it, or if their last win has not been shown. Any other pot is
-// saved for good.
+// After a restart, a pot from the main map is kept if it is below the maximum, so that the player can bet it.
+// A pot from an event's own levels is banked, because the restart has ended the run. There is one exception:
+// OwedWin (features/level/round) may still have to add a win to that pot. It sets `minimapCurrentFlow` while
+// it does so, and the pot is banked afterwards.
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
     const int pot = progress.collectorTotalPoints;
@@ -79,7 +81,9 @@ void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progres
     if (!isStaked) bankPot(progress);
 }
 
-// Includes a pot that was bet on the level being played. After a restart, that level and its pot are lost.
+// The pot is banked even if the event ends during the level on which it was bet. But if the game is closed
+// during that level, the pot is lost: after the restart `totalPoints` is 0, and the saved pot only counts if
+// the last level was won.
 bool EventPointCollectorDef::bankPot(Progress& progress) const {
     if (progress.count == progress.pointsCollected) return false;
     const int won = progress.lastLevelWon ? progress.collectorTotalPoints : 0;

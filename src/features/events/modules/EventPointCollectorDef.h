@@ -13,8 +13,8 @@ struct EventPointCollectorDef : EventModule {
     int pointsMinCap = 0;  // points for a win without a bet
     std::string pointAssignmentMethod;
 
-    // The pot in this run. It changes, while the event's settings do not. After a restart it is restored from
-    // the player's record.
+    // The current pot. It is `mutable`, because events are passed as const. After a restart it is restored
+    // from the player's record.
     mutable int totalPoints = 0;
     mutable int temporaryPoints = 0;    // points for the next win
     mutable int pointsAccumulated = 0;  // points from the last win

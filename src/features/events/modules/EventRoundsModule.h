@@ -24,7 +24,7 @@ struct RoundDef {
     enum class Outcome { Lost, Won };
 
     double duration = 0;
-    double buffer = 0;  // time at its start in which the teams are formed
+    double buffer = 0;  // time for forming the teams, at the start of the round
     std::vector<RewardRow> roundRewards;
     std::string levelsFiles;
     RoundDisqualifyDef disqualifyDef, disqualifyLessDef;  // `disqualifyLessDef` is for the smallest groups
@@ -33,9 +33,9 @@ struct RoundDef {
     static const rt::FieldList& fields();
 };
 
-// Splits an event's time into rounds. The player's record has the round: `currentRound` is the clock's round
-// at the last check, `previousRound` the last one whose start has been handled. While they differ, no level
-// counts.
+// Splits an event's time into rounds. When a round ends, `currentRound` changes to the next one. In a team
+// event, `previousRound` only follows when the player has a team for the new round; until then, the event
+// ignores levels. In other events, both change together.
 struct EventRoundsModule : EventModule {
     static constexpr const char* ROUNDS = "rounds";
 

@@ -60,8 +60,9 @@ bool EventWinStreakDef::onLevelWin(const EventDef& event, Progress& progress,
                                    const PlayedLevel& level) const {
     const bool isANewLevel = level.id >= event.minLevel && level.id != progress.lastWinstreakLevel;
     if (progress.completed || !(isANewLevel || (minimapCounts && !level.flow.empty()))) return false;
-    // A loss is no longer shown after the next win. Wins after the last goal are not shown at all.
+    // If the last loss has not been shown yet, only this win will be shown.
     progress.previousProgress = std::min(progress.previousProgress, progress.currentProgress);
+    // Wins after the last goal are not shown, unless an earlier win still has to be shown.
     const bool isNews = progress.previousProgress < progress.currentProgress ||
                         goalsReachedBy(progress.currentProgress) < std::ssize(goals);
     ++progress.currentProgress;

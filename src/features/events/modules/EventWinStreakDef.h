@@ -9,11 +9,12 @@ struct EventWinStreakDef : EventModule {
     static constexpr std::string_view DEFAULT_ART = "default";
 
     std::vector<EventGoalDef> goals;
-    // The pool's entries replace the goals' "pool_item"s. Each streak continues with the pool's next entries.
+    // Each "pool_item" in the goals' rewards stands for the next entry of this pool. The next streak event
+    // continues where this one ends.
     std::string rewardPoolID;
     std::vector<rt::Value> rewardPool, currentRewards;
     bool minimapCounts = true;      // levels of other events count too
-    rt::Value inGameRewards;        // its keys are the rewards that are used within a level
+    rt::Value inGameRewards;        // {reward: true} for the rewards that are used within a level
     std::vector<double> positions;  // where each goal is on the meter, 0 to 1
     // In each list, the first entry is for a streak that has not reached any goal.
     std::vector<std::string> trucks, vipTrucks, particleTrucks, vipParticleTrucks, mcTrucks, dbTrucks;

@@ -29,7 +29,6 @@ using Progress = UserEventProgressVO;
 const PopupClasses::Entry END{EventEndPopup::NAME, EventPopup::named<EventEndPopup>};
 const PopupClasses::Entry REWARDS{EventEndRewardsPopup::NAME, EventPopup::named<EventEndRewardsPopup>};
 
-// Scales the content to fit a container, whose first child marks the frame.
 void fill(rt::Container& place, rt::Ref<rt::DisplayObject> content) {
     const rt::Rect box = place.localBounds(), size = content->localBounds();
     content->alignPivot();

@@ -34,8 +34,7 @@ const RewardDef* firstComponentOf(const EventDef& event) {
     return nullptr;
 }
 
-// The last goal's prize, or the winner's in a contest. If there is neither, the popup shows the event's own
-// pictures.
+// The last goal's prize, or in a contest the winner's.
 Rewards prizeOf(const EventDef& event) {
     if (event.tvt && event.roundsModule) {
         const int round = std::max(0, event.roundsModule->currentRound());

@@ -59,8 +59,8 @@ void EventPopup::bind(rt::Binder& b) {
 }
 
 void EventPopup::init() {
-    constexpr double A_YEAR =
-        365 * 86'400'000.0;  // longer events, such as those without a server, show no countdown
+    // Without a server, some events last for decades. They show no countdown.
+    constexpr double A_YEAR = 365 * 86'400'000.0;
     UIBuilderPopup::init();
     if (_timerText) Singleton::eventManager().startTimer(*_timerText, _event.id);
     if (rt::DisplayObject* timer = _sprite->find("timer"))

@@ -15,7 +15,8 @@ public:
     }
     static const EventDef* eventOf(const PopupContext&);
 
-    // Plays the scene before `then`, unless the player has watched it or the story is switched on.
+    // Plays the vignette, then calls `then`. Skips a vignette that the player has watched, and all vignettes
+    // while the story (NarrativeManager), which replaces them, is switched on.
     static void afterVignette(const std::string& vignette, const std::function<void()>& then);
     static void openMap(const std::string& eventId);  // closes all other popups
     static bool tellIfOffline(std::string_view textKey, std::string_view buttonKey = {});

@@ -9,8 +9,8 @@ struct EventDef;
 struct EventGoalDef;
 
 // The celebration of a goal of a live event: a chest rises and opens, and its rewards float above it. They
-// have already been granted. Only one chest or title is shown at a time; further calls during that time are
-// ignored. `durationScaleFactor` scales all times.
+// have already been granted. Only one chest, or one title for a completed event, is shown at a time; if
+// another goal follows at once, only its rewards are shown. `durationScaleFactor` scales all times.
 class RewardScreenEffect : public rt::Object {
 public:
     static constexpr rt::Name NAME = "RewardScreenEffect";
@@ -18,7 +18,7 @@ public:
     static constexpr std::string_view EVENT_COMPLETE = "EVENT_COMPLETE";
 
     static void executeRewardOverlay(std::string_view key, double durationScaleFactor = 1);
-    // The goal id "COMPLETE" stands for the whole event.
+    // The goal id "COMPLETE" means the whole event.
     static void startReward(const EventDef&, std::string_view goalID, const EventGoalDef* = nullptr,
                             double durationScaleFactor = 1);
     static rt::DisplayObject* darken();  // the dimming layer; null if the screen is not dimmed

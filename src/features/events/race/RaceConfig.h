@@ -1,5 +1,5 @@
-// The configuration of the race (content/config/race). All times are milliseconds; the times of a window are
-// milliseconds since 1970.
+// The configuration of the race (content/config/race). Durations are milliseconds, except in AnimParams;
+// `startTime` and `endTime` are milliseconds since 1970.
 #pragma once
 #include "features/events/race/ProgressionStrategy.h"
 #include "services/config/BootstrapConfig.h"
@@ -13,7 +13,7 @@ struct RaceEventConfigVO {
     };
     struct AnimParams {  // seconds
         double playerAnimProgressDuration = 0, botAnimProgressDuration = 0;
-        double delayedCallsDuration = 0;  // until the player may continue; use the longest of these times
+        double delayedCallsDuration = 0;  // until the player may continue; must be the longest of the three
         static const rt::FieldList& fields();
     };
 
@@ -23,9 +23,9 @@ struct RaceEventConfigVO {
     Layouts layouts;
     std::vector<std::string> avatars;
     std::string hiddenAvatarAsset;  // shown for the rivals before the start
-    double startPopupChance = 0;    // chance at each arrival at home; at the first one it is 1
+    double startPopupChance = 0;    // chance at each arrival at home; 1 until the popup has opened once
     AnimParams animParams;
-    std::optional<double> maxOvertime;   // how long a race may continue after its window
+    std::optional<double> maxOvertime;   // how long a race may continue after the event's end
     bool startRaceImprovements = false;  // the player starts each race in the main popup
 
     static Config<RaceEventConfigVO> get();
@@ -38,7 +38,7 @@ struct RaceEventInstanceVO {
     int minLevel = 0;                   // the player must have unlocked it
     int amountOfLevels = 0;             // number of levels to the finish
 
-    // The race without a server practically never ends, so it has no countdown.
+    // Without a server the race practically never ends, so it has no countdown.
     bool countsDown(double now) const { return endTime - now < 365 * 86'400'000.0; }
 
     static const rt::FieldList& fields();

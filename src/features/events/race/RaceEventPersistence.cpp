@@ -90,7 +90,7 @@ void RaceEventPersistence::clearRaceRoundInfo() {
     save();
 }
 
-// Uses the events' clock, so that a win that is counted late keeps its time.
+// EventClock gives the time of the win, even if the win is only counted after a restart.
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {
     _record.round.lastProgressionTimestamp = EventClock::now();
     store(_record.round.amountOfLevelsBeaten, levels);

@@ -1,8 +1,8 @@
 // The saved data of the race
 //
-// One record has the event, the current round, and whether the player has seen the introduction. It is saved
-// after every change; changes in the same turn of the main loop are saved together. A copy in the player's
-// state restores the race after a reinstall.
+// One record has the event, the current round, and whether the player has seen the tutorial. It is saved
+// after every change; changes in the same frame are saved together. A copy in the player's state restores the
+// race after a reinstall.
 #pragma once
 #include "data/Record.h"
 #include "services/gs/state/Persistence.h"
@@ -91,7 +91,7 @@ public:
     void clearRaceRoundInfo();
 
     int getUserLevelsBeaten() const { return _record.round.amountOfLevelsBeaten; }
-    void setUserLevelsBeaten(int levels);  // also saves the time, which ranks the players at the finish
+    void setUserLevelsBeaten(int levels);  // also saves the time, which decides the place at the finish
     double getUserLastProgressionTimestamp() const { return _record.round.lastProgressionTimestamp; }
     bool hasWonAllLevels() const { return _record.round.won; }
     void noteAllLevelsWon() { store(_record.round.won, true); }

@@ -11,7 +11,7 @@ namespace {
 constexpr std::string_view CLAIM = "race/";  // followed by the race's start time
 constexpr double CLAIMS_KEPT = 90.0 * 86'400'000;
 
-// Removes old claims, as there are several races a day.
+// Keeps the list of claims short, as there are several races a day.
 void forgetOldRaces() {
     Singleton::rewardGeneralSystem().forgetClaims([](std::string_view key) {
         return key.starts_with(CLAIM) &&

@@ -7,8 +7,7 @@ namespace game {
 // The prizes of a race. They depend on the place, and on the number of races won in a row before it.
 class RaceEventRewardsController {
 public:
-    static constexpr std::string_view PRIZE =
-        "race/prize";  // its key among the UnseenPrizes until it is shown
+    static constexpr std::string_view PRIZE = "race/prize";  // key in UnseenPrizes until the prize is shown
     static constexpr std::string_view RACE_EVENT_SENDER = "RACE_EVENT";
 
     explicit RaceEventRewardsController(

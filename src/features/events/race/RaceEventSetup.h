@@ -1,13 +1,12 @@
 // When the race takes place
 //
 // A race takes place in a window of time from the configuration (an "instance"), for players who have
-// unlocked its level. It is *in progress* from the first arrival at home in that window until the last round
-// is over. That may be some time after the window, because a round that has begun can be finished, even
-// offline.
+// unlocked its `minLevel`. It has one round after the other (RaceRound.h). It is *in progress* from the first
+// arrival at home in that window until the last round is over. That may be some time after the window,
+// because a round that has begun can still be finished.
 //
 //     if (RaceEventSetup::isActive()) ...
-//     const std::optional<RaceEventInstanceVO> instance =
-//     RaceEventSetup().getInstanceFinder().getActiveEventInstance();
+//     const auto instance = RaceEventSetup().getInstanceFinder().getActiveEventInstance();
 #pragma once
 #include "features/events/activation/BaseActivator.h"
 #include "features/events/race/RaceConfig.h"
@@ -85,14 +84,14 @@ public:
     const RaceEventInstanceFinder& getInstanceFinder() const { return _finder; }
 
     static bool isActive() { return RaceEventSetup().createActivator()->isActive(); }
-    static bool isActiveAndLoaded();  // false for a race that begins while home is open
-    void onLevelWin() const;          // moves the player forward, as far as the finish
-    bool canBeginARound() const;      // false in extra time, when only the last round may be finished
-    bool isDecided() const;           // the round is over; its result was not shown yet
-    void settleAForgottenRace();      // pays a won race if no badge or popup leads to it any more
+    static bool isActiveAndLoaded();  // false until home has loaded the race's art
+    void onLevelWin() const;          // moves the player one level forward, up to the finish
+    bool canBeginARound() const;      // false during a round, and after the race's window
+    bool isDecided() const;           // the round is over, but the player has not seen the result
+    void settleAForgottenRace();      // pays the prize of a finished round that no badge or popup leads to
 
 private:
-    int levelsToGo() const;  // 0 if no race is configured
+    int levelsToGo() const;  // 0 if there is no race now
 
     RaceEventPersistence& _race;
     RaceEventInstanceFinder _finder;

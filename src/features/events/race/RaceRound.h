@@ -1,14 +1,13 @@
-// One race: the player against four bots
+// One round of the race: the player against four bots
 //
-// The player moves forward with each level won; RoundLedger counts the levels in the race's record. The bots
-// move with the clock, each on its own curve, but only stop at whole levels. A round is rebuilt from the
-// record each time the race is shown. These objects exist only while it is shown, and nothing moves in
-// between.
+// The player moves forward with each level won on the main map or beyond its end
+// (`RaceEventSetup::onLevelWin`). The bots move with the clock, each on its own curve, in steps of whole
+// levels. These objects exist only while the race is shown, and are rebuilt from its record each time.
 //
 // The round is over when the player has finished, or when three bots have finished and fill the podium.
-// Without a network it pauses. `finish` saves the result: a win makes the next rivals faster, every second
-// loss in a row makes them slower. Prizes depend on the wins before this race, so they are paid first
-// (RaceEventRewardsController).
+// Without a network, the bots stand still and the round cannot end. `finish` saves the result: a win makes
+// the next rivals faster, every second loss in a row makes them slower. Prizes depend on the wins before this
+// race, so they are paid first (RaceEventRewardsController).
 #pragma once
 #include "features/events/activation/Providers.h"
 #include "features/events/race/ProgressionStrategy.h"

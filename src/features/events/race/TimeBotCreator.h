@@ -1,15 +1,14 @@
 // The player's rivals in a race
 //
-// The player's level decides which range of bots is used, and the difficulty tier how much faster or slower
-// they all are. The bots of a round do not change; if two are at the same level, the first one is ahead.
+// The player's level decides which range of bots is used. The difficulty tier makes them all faster or
+// slower. The bots stay the same for the whole round.
 #pragma once
 #include "data/Random.h"
 #include "features/events/race/RaceRound.h"
 
 namespace game {
 
-// Gives each racer a different avatar. The player's is chosen with the first race of an event, and no bot
-// gets it.
+// Draws a different avatar for each bot, and also one for the player if they have none.
 class RaceEventRandomAvatarSelector {
 public:
     RaceEventRandomAvatarSelector(std::vector<std::string> avatars, RaceEventPersistence&, rt::Random&);

@@ -144,7 +144,7 @@ void EventWinStreakPopup::showWins(double wins) {
                                    : wins == 1 ? "turbo_charged_win"
                                                : "turbo_charged_wins";
     _winAmount->setText(rt::numberToText(wins).append(" ").append(localized(words)));
-    // Does not say "0 wins" in a new event, as the player may have won levels before it began.
+    // "0 wins" is shown only after a loss. In a new event it would confuse players who have just won levels.
     const bool isToldOf = wins > 0 || _result == EventWinStreakDef::LOSE;
     _winAmount->setVisible(isToldOf);
     if (_flame) {
@@ -185,7 +185,7 @@ void EventWinStreakPopup::burstAt(int step, std::vector<rt::Name> presets, std::
     });
 }
 
-// Levels of a trail count too, so there may be several new wins to show.
+// Since the streak was last shown, the player may have won several levels on the map of another event.
 void EventWinStreakPopup::playWin(double winsShown, double wins) {
     const int reached = _streak.goalsReachedBy(wins) - 1;
     _completed = _streak.goalsReachedBy(winsShown) - 1;

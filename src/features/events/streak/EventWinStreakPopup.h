@@ -4,7 +4,7 @@
 namespace game {
 
 // The streak: a meter with three steps, each with its truck and its rewards. After a level it animates the
-// change, once. If the win has reached a step, the garage opens next.
+// change, once. If the win has reached a step, EventWinStreakUpgradePopup opens next.
 class EventWinStreakPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventWinStreakPopup";
@@ -37,7 +37,7 @@ private:
     EventWinStreakDef _streak;
     std::string _result;
     bool _upgrade = false;
-    int _completed = -1;  // the step that was reached before the last level
+    int _completed = -1;  // the highest step reached before the streak last changed; -1: none
     float _fill = 0;
     rt::Rect _meter;
     std::array<rt::TextField*, STEPS> _wins{};

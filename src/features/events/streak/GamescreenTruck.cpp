@@ -80,7 +80,7 @@ void GamescreenTruck::sendMoves(rt::Point target) {
 
 void GamescreenTruck::deliver(rt::Point target, PresetKeys trail, PresetKeys bursts, rt::Name sound) {
     if (!_truck) return;
-    // The board calls this before its animations have ended, so the truck may still be driving in.
+    // The truck throws the gift THROWS_AFTER seconds after its start, or at once if that time has passed.
     const float margin = _truck.get()->width() / 2;
     const double driven =
         PASS_SECONDS * (_truck.get()->x() + margin) / (rt::runtime().stage().size().width + 2 * margin);

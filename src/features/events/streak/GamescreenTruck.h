@@ -6,9 +6,8 @@ namespace game {
 
 class PresetKeys;
 
-// When a level begins, the streak's truck drives across the dimmed screen and throws its gifts onto the
-// board. Targets are in the coordinates of the board's particles. Without a truck on the screen, nothing is
-// thrown.
+// When a level begins, the streak's truck drives across the dimmed screen and throws its gifts at their
+// targets, which are points in `GameView::particleField()`. Without a truck on the screen, nothing is thrown.
 class GamescreenTruck : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GamescreenTruck";

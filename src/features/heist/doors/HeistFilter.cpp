@@ -34,7 +34,7 @@ double unlimitedBooster(Text name) {
     return kind ? millisecondsUntil(boosters.getTime(kind->name).value_or(0)) : 0;
 }
 
-// How much of a reward the player has. Rewards that are not in this table have no filter.
+// How much of a reward the player has. A filter for a reward that is not in this table has no effect.
 struct HeistTypeReward {
     Text id;
     double (*getCurrentAmount)(Text id);

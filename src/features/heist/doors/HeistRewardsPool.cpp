@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// An id that "RewardsConfig" lacks is a component: a specific one, or any of a rarity, which is drawn now.
+// An id that "RewardsConfig" lacks is a component: a specific one, or a random one of a rarity.
 RewardDef componentNamed(const std::string& id) {
     if (std::ranges::count(Rewarder::REWARD_COMPONENT_LIST, id)) {
         const auto any = RewardClasses::create(id, RewardDef{id, id, id, 1}, "heist");

@@ -36,8 +36,8 @@ std::optional<RewardDef> RewardSystem::getRewardDoor(bool goldenVault,
     return rewards.whatFits(*prize).front();  // cut down to what the player has room for
 }
 
-// One door has the trap, and the others share the rest in whole percents. If that does not divide evenly, the
-// trap is slightly more likely than configured.
+// The doors without the trap get equal shares of the remaining chance, rounded down to whole percents. So the
+// trap may be slightly more likely than configured.
 bool RewardSystem::isVossberg() const {
     const int trap = getVossbergPercentage();
     const int others = std::max(_heist.heistConfigVO()->maxDoors - 1, 0);

@@ -1,7 +1,7 @@
 // What lies behind a door
 //
-// A pick first asks whether it meets the trap, with the chance that the configured system computes: one door
-// in a given number, or a sum of factors. Otherwise it gets the first of the floor's rewards, which were
+// First a random draw decides whether the picked door has the trap. Its chance is 1 in `maxDoors` or a sum of
+// factors, as configured. If there is no trap, the door has the first of the floor's rewards, which were
 // drawn when the floor began; the others show behind the other doors. A golden vault has no trap.
 #pragma once
 #include "features/rewards/RewardDef.h"
@@ -13,9 +13,9 @@ class HeistManager;
 
 class IRewardSystem : public rt::Object {
 public:
-    // Returns no reward for the trap. With `calculateNewReward`, a reward is drawn from the floor's pool,
-    // except from the rows in `excludeRewards`, and its row is added to them. Then no reward may also mean
-    // that the pool is used up.
+    // Returns the first of the floor's rewards, or no value for the trap. With `calculateNewReward`, draws a
+    // new reward from the floor's pool instead. The draw leaves out the rows in `excludeRewards`, and adds
+    // its own row to them. If no row is left, there is no value either.
     virtual std::optional<RewardDef> getDoorReward(bool goldenVault, bool avoidVossberg, bool forceVossberg,
                                                    std::vector<int>* excludeRewards,
                                                    bool calculateNewReward) const = 0;
@@ -34,14 +34,14 @@ public:
     int getVossbergPercentage() const override;
 
 protected:
-    virtual int usualPercentage() const = 0;  // the chance of the trap outside special moments
+    virtual int usualPercentage() const = 0;  // the chance of the trap, unless a special moment sets it
     const HeistManager& _heist;
 
 private:
     std::optional<RewardDef> getRewardDoor(bool goldenVault, std::vector<int>& excludeRewards) const;
 };
 
-// The trap is behind one door in a given number.
+// The chance of the trap is 1 in `maxDoors`.
 class RandomRewardSystem : public RewardSystem {
 public:
     using RewardSystem::RewardSystem;
@@ -50,7 +50,7 @@ private:
     int usualPercentage() const override;
 };
 
-// The chance of the trap grows with what the player has, did and paid.
+// The chance of the trap is the sum of the factors in HeistConfigVO::TrapChance that apply to the player.
 class FixedRewardSystem : public RewardSystem {
 public:
     using RewardSystem::RewardSystem;
@@ -60,7 +60,7 @@ private:
     int usualPercentage() const override;
     int floorsAboveGold() const;
 
-    int _globalVossbergChance = 0;  // added by playing on, until the end of the run
+    int _globalVossbergChance = 0;  // grows each time the player pays to play on in this run
 };
 
 }  // namespace game

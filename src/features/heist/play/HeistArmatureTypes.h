@@ -1,5 +1,5 @@
-// The animated parts of the heist: "HeistConfig" names the skeleton for each. All are drawn about their
-// middle, in the layout's units, except Vossberg with his offer, who stands on the floor.
+// The animated parts of the heist: "HeistConfig" names the skeleton for each. A skeleton's origin is in its
+// middle, except for Vossberg with his offer, whose origin is at his feet.
 #pragma once
 #include "runtime/rig/Armature.h"
 

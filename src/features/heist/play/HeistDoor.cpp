@@ -17,7 +17,7 @@ namespace animations = SkeletonAnimationName;
 constexpr double REVEAL_SECONDS = 0.25, GLOW_TURN_SECONDS = 4;
 constexpr float PICKED_REWARD_SCALE = 1.5f, PICKED_TRAP_SCALE = 1.15f;
 
-// Shows the leaves of this door. The skeleton of a vault may contain different leaves for each door.
+// The skeleton may contain a different pair of door leaves for each door. Shows only the pair of this door.
 void showLeavesOf(rt::Armature& door, int doorId) {
     const auto leaf = [&door](const char* side, int variant) {
         return door.getBone(rt::Name::of(side + std::to_string(variant)));
@@ -60,7 +60,7 @@ rt::Armature& HeistDoor::addArmature(std::string_view role) {
     return _doorButton->addChild(makeHeistArmature(_heist, role));
 }
 
-// ---- the leaves ----
+// ---- opening and closing ----
 
 void HeistDoor::changeToCorrectSkin(bool golden) {
     _door = golden ? _goldenDoor : _plainDoor;
@@ -183,7 +183,7 @@ rt::Ref<RewardElement> HeistDoor::makeReward(const RewardDef& reward) {
     return element;
 }
 
-// Vossberg's animation starts at once, also while the door is still opening.
+// Vossberg's animation starts at once, even while the door is still opening.
 rt::Ref<rt::Armature> HeistDoor::makeTrap() {
     auto trap = makeHeistArmature(_heist, HeistArmatureTypes::IN_DOOR_VAULT_LOSE);
     trap->gotoAndPlay(animations::ANIMATION_HEIST_IN_DOOR_VOSSBERG_TRIGGER);

@@ -26,7 +26,7 @@ public:
 
     int doorId() const { return _doorId; }
     State state() const { return _state; }
-    bool isPicked = false;  // the reward behind a picked door is larger than the others
+    bool isPicked = false;  // a picked door shows its reward or trap larger
     ContainerButton& doorButton() const { return *_doorButton; }
 
     // ---- what is behind the door ----
@@ -34,12 +34,12 @@ public:
     rt::DisplayObject* rewardElement() const { return _rewardElement.get(); }  // null: nothing there
     const std::string& rewardName() const { return _rewardName; }
 
-    // ---- the leaves ----
+    // ---- opening and closing ----
     void changeToCorrectSkin(bool golden);
     void animationDoorGreenOpen();
     void animationDoorRedOpen();
     void animationDoorCloseIdle();  // closed, without an animation
-    void setDoorInOpenState();      // shows the open door and the trap, without an animation
+    void setDoorInOpenState();      // shows the door open at once, with the trap behind it
     void barricadeDoorAnimation();
     void clearDoorAnimation();  // resets the door for a new floor
 

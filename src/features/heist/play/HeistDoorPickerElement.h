@@ -17,7 +17,7 @@ public:
 
     explicit HeistDoorPickerElement(const HeistManager&);
 
-    // ---- the large door; calls are ignored while it moves ----
+    // ---- the large door; while it moves, it cannot be opened or closed ----
     void openVaultDoor();
     void closeVaultDoor();
     void changeToCorrectSkin(bool golden);
@@ -27,7 +27,7 @@ public:
     HeistDoor* doorPicked() const { return _doorPicked; }  // null until a door of this floor is picked
     void setPickedDoor(int id);
     void clearDoors();
-    void redLightOverSelectedDoor(int id);  // and resets the other doors
+    void redLightOverSelectedDoor(int id);  // also resets the other doors
     void setDoorInOpenState(int id) { _doorList[id]->setDoorInOpenState(); }
 
     // ---- the alarm, and Vossberg ----

@@ -92,7 +92,7 @@ void HeistPlayPopup::listen() {
     on(bus(), HEIST_TOP_BAR, [this](bool shown) { showCounters(shown); });
 }
 
-// During Vossberg's offer, the currency counters are shown and the player cannot leave.
+// During Vossberg's offer, the currency counters are shown and the player cannot leave with the loot.
 void HeistPlayPopup::showCounters(bool shown) {
     _bounceButton->setEnabled(!shown);
     if (_cellarTitle) _cellarTitle->setVisible(!shown);
@@ -198,7 +198,8 @@ void HeistPlayPopup::fillRows(int fromFloor, Change change) {
     }
 }
 
-// Keeps the last golden floor in view for a while after it was passed.
+// A golden floor keeps its row in `_rarities` for some floors after the player has passed that floor. Once
+// the player is on the last golden floor, passed floors have no row.
 void HeistPlayPopup::calculateRarityRewards(Change change) {
     const auto config = _heist.heistConfigVO();
     const auto& golden = config->goldenVaults;

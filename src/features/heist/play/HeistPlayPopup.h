@@ -1,8 +1,8 @@
 // The screen on which a run of the heist is played
 //
-// The vault in its middle is HeistStage; round it are the strip of floors, the screen that shows what the
-// next golden vaults hold, and the loot. They follow the run by its notifications, which come as soon as a
-// state is decided; the loot alone waits until the reward has flown there.
+// The vault in the middle is HeistStage. Around it are the strip of floors, the screen that shows what the
+// next golden vaults hold, and the loot; these change when HeistStage has shown a step. Only the buttons and
+// the hints follow the run's own notifications, which come as soon as a step is decided.
 #pragma once
 #include "features/heist/play/HeistRarityElement.h"
 #include "features/store/CountersAbove.h"

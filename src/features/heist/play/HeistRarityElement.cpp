@@ -76,8 +76,8 @@ void HeistRarityElement::fill(int floor) {
     }
 }
 
-// A tick marks a reward of which the player already owns everything. Rewards without a replacement never run
-// out, and get no tick.
+// A tick means that nothing in the reward's replacement list is left for the player to win. A reward without
+// such a list gets no tick.
 void HeistRarityElement::fillSlot(const Slot& slot, const HeistPoolEntry& entry) {
     slot.bagContainer->setVisible(true);
     slot.heistBag->setTint(colorOf(entry.rarity));

@@ -1,13 +1,11 @@
 // How a floor of the heist is played on the screen
 //
-//     the vault opens --> a door is picked --> it opens on a reward --> the others open, the reward flies to
-//     the loot, the vault closes --> the next floor
-//                                  '--> on the trap --> Vossberg's offer --> paid: he is hit, the trap is
-//     nailed up, and one of the other doors is picked
+// The vault opens, and the player picks a door. If it has a reward, the other doors open too, the reward
+// flies to the loot, the vault closes, and the next floor begins. If it has the trap, Vossberg makes his
+// offer. If the player pays, he is hit, his door is nailed up, and the player picks another one.
 //
 // HeistStateManager has decided and saved each step before it is shown here, so this object may be destroyed
-// at any moment. A stage that is built later, also after a restart, continues from the run's current state,
-// which `begin` shows at once.
+// at any moment. A stage that is built later, even after a restart, continues from the run's current state.
 #pragma once
 #include "runtime/display/Container.h"
 

@@ -34,7 +34,8 @@ HeistEndPopup::HeistEndPopup(rt::Name name)
 
 void HeistEndPopup::build() {
     UIBuilderPopup::build();
-    on(bus(), STORE_SCREEN_TAB_CHANGE, [this] { onExit(); });  // also while this popup is still queued
+    // When the player opens the store, this popup closes, even if it is still waiting in the queue.
+    on(bus(), STORE_SCREEN_TAB_CHANGE, [this] { onExit(); });
 }
 
 void HeistEndPopup::bind(rt::Binder& b) {

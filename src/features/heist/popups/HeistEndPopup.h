@@ -19,7 +19,7 @@ protected:
 
     void bind(rt::Binder&) override;
     void init() override;
-    virtual void settle() {}  // runs before the next popup or run starts
+    virtual void settle() {}  // pays the loot of a won run
 
     HeistManager& _heist;
     rt::TextField *_titleText = nullptr, *_titleTextEffect = nullptr, *_vaultReachedText = nullptr;

@@ -5,7 +5,7 @@ namespace game {
 
 class HeistManager;
 
-// The door of the cellar: the player's bags, the next free run, and the way in.
+// The entrance: shows the player's bags and when the next run is free, and starts a run.
 class HeistIntroPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HeistIntroPopup";
@@ -22,7 +22,7 @@ private:
     HeistManager& _heist;
     rt::TextField *_heistTextIntro = nullptr, *_equipmentCostAmount = nullptr, *_timerText = nullptr;
     rt::Container *_freeHeistAvailable = nullptr, *_freeHeistNotAvailable = nullptr;
-    rt::Container *_freeEntry = nullptr, *_paidEntry = nullptr;  // the two faces of the button
+    rt::Container *_freeEntry = nullptr, *_paidEntry = nullptr;  // on the play button; one of them is visible
     ContainerButton *_addHeistIntro = nullptr, *_playTheHeistButton = nullptr, *_closeButton = nullptr;
 };
 

@@ -14,7 +14,7 @@ std::optional<AbstractStoreObject> HeistKeepPlayingUtil::getStoreItem() {
     const int recharge = payer ? config->keepPlayingRechargePayer : config->keepPlayingRecharge;
     if (tiers.empty()) return std::nullopt;
 
-    // A first purchase with money during this run switches the list, and the new one may be shorter.
+    // The player's first purchase with money changes `tiers` to the payers' list, which may be shorter.
     const int last = int(tiers.size()) - 1;
     const int tier = std::clamp(heistRecord().get(UserData::DM_KEEP_PLAYING_TIER).toInt(), 0, last);
     const int count = heistRecord().get(UserData::DM_KEEP_PLAYING_COUNT).toInt();

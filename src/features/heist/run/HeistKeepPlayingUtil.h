@@ -3,8 +3,8 @@
 
 namespace game::HeistKeepPlayingUtil {
 
-// The present price for playing on. It rises each time, and players who ever paid with money have their own
-// list of prices. None if the store lacks the item.
+// The current price for playing on after the trap. It rises each time, and players who ever paid with real
+// money have their own list of prices. No value if the store does not have the item.
 std::optional<AbstractStoreObject> getStoreItem();
 
 }  // namespace game::HeistKeepPlayingUtil

@@ -13,7 +13,8 @@ using State = HeistStateManager::State;
 
 namespace {
 
-constexpr std::string_view RUN = "run";  // a copy of the device's record, while a run is open
+// The run is saved on the device, and also in the player's state, so that a new device can continue it.
+constexpr std::string_view RUN = "run";
 
 // Keeps the run that is open on this device, or else the one in the backend's copy.
 rt::Value merge(const StateRecovery::Copies& copies) {
@@ -62,8 +63,8 @@ void HeistPersistable::setShouldShowWinPopup(bool owed) {
     saveFeatureState();
 }
 
-// During Win the reward is already in the bounty. So the saved run is on the next floor or, after the last
-// one, won.
+// In the state Win, the bounty already holds the floor's reward. So the run is saved as if it had reached the
+// next floor. On the last floor it is saved as Win.
 HeistPersistable::Record HeistPersistable::write() const {
     Record record{.doorPicked = _run.doorPicked(),
                   .currentBounty = _heist.currentBounty(),

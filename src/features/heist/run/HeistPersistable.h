@@ -8,7 +8,7 @@ namespace game {
 class HeistManager;
 class HeistStateManager;
 
-// The saved run, for the next start of the game. Until then, its getters return the current state of the run.
+// Saves the open run, so that it continues after a restart. The getters return its current state.
 class HeistPersistable : public rt::Object, private Persistable {
 public:
     HeistPersistable(HeistManager& manager, HeistStateManager& run) : _heist(manager), _run(run) {}
@@ -19,10 +19,11 @@ public:
     std::string stateId() const { return write().stateId; }  // empty: no run is open
     int doorPicked() const { return write().doorPicked; }
 
-    bool shouldShowWinPopup() const { return _shouldShowWinPopup; }  // a won bounty is still to be paid
+    bool shouldShowWinPopup() const { return _shouldShowWinPopup; }  // a won bounty is not paid yet
     void setShouldShowWinPopup(bool owed);
 
-    rt::Milliseconds lastTimeSaved = 0;  // written with the next save
+    // HeistManager sets this to the current time every second, so a save contains the time when it was made.
+    rt::Milliseconds lastTimeSaved = 0;
 
     struct Record {
         std::string stateId;

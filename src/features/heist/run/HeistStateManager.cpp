@@ -86,7 +86,7 @@ bool HeistStateManager::canPick(int door) const {
 
 std::optional<RewardDef> HeistStateManager::pick(int door) {
     rt::require(canPick(door), "A door was picked that cannot be");
-    if (_heist.floorRewards.empty()) drawFloorRewards();  // the run was taken up again on this floor
+    if (_heist.floorRewards.empty()) drawFloorRewards();  // after a restart, as the rewards are not saved
     const int nailedUp = std::exchange(_doorPicked, door);
     const auto reward = _heist.getDoorReward(_state != State::PickADoor, _heist.isAvoidVossberg());
     bus().send(HEIST_BLOCK_BOUNCE);
@@ -94,7 +94,7 @@ std::optional<RewardDef> HeistStateManager::pick(int door) {
         _heist.addRewardToBounty(*reward);
         decideOtherDoors(nailedUp);
     } else {
-        _heist.autoPlay = false;  // autoplay stops at the trap
+        _heist.autoPlay = false;
     }
     enter(reward ? State::Win : State::KeepPlaying);
     return reward;

@@ -7,12 +7,13 @@
 //
 // This class decides, saves and sends notifications, and draws nothing. HeistPlayPopup shows the decisions at
 // its own pace: it reads `currentState` when it is built, calls `pick` when a door is tapped, shows the
-// result, and calls `goOn` when the vault has closed again. The notification of a state is named after its
-// id, and is sent before the state is shown: "heistSetKeepPlayingState" comes before the trap jumps out.
+// result, and then calls `goOn`. The notification of a state has the state's id as its name, and is sent
+// before the state is shown: "heistSetKeepPlayingState" comes before the trap jumps out.
 //
-// Every step is saved in the turn in which it is decided. So a game that is closed in the middle of an
-// animation continues after it: on the next floor after a win, at the offer to play on after the trap, and at
-// the second pick once that is paid for. So closing the game neither repeats a reward nor avoids the trap.
+// Every step is saved as soon as it is decided, not when it has been shown. So a game that is closed in the
+// middle of an animation continues after it: on the next floor after a win, at the offer to play on after the
+// trap, and at the second pick once the player has paid. Closing the game neither repeats a reward nor avoids
+// the trap.
 #pragma once
 #include "features/heist/run/HeistPersistable.h"
 #include "features/store/AbstractStoreObject.h"
@@ -36,15 +37,16 @@ public:
     // ---- a floor ----
     bool awaitsPick() const;
     bool canPick(int door) const;             // 0 to 3; never the one that is nailed up
-    std::optional<RewardDef> pick(int door);  // no value: the trap. A reward is in the bounty already.
-    // In Win, the reward's door; in KeepPlaying and PostKeepPlaying, the trap's, which is nailed up; else -1.
+    std::optional<RewardDef> pick(int door);  // no value: the trap. Also adds a reward to the bounty.
+    // The door that was picked last on this floor; -1 if none was.
     int doorPicked() const { return _doorPicked; }
 
     struct OtherDoor {
         int door;
         std::optional<RewardDef> reward;  // no value: the trap was here
     };
-    const std::vector<OtherDoor>& otherDoors() const { return _otherDoors; }  // in Win: in order of opening
+    // After a win: the doors that were not picked, in the order in which they open.
+    const std::vector<OtherDoor>& otherDoors() const { return _otherDoors; }
 
     // ---- after the trap ----
     std::optional<AbstractStoreObject> offer() const;  // show its price(); no value: only giving up is left
@@ -52,9 +54,9 @@ public:
     void keepPlaying(rt::Function<void(bool paid)> answer = nullptr);
 
     // ---- continuing and leaving ----
-    bool goOn();           // after Win. False: it was the last floor; call showHeistEnd()
+    bool goOn();           // in Win. False: it was the last floor; call showHeistEnd()
     void giveUp();         // in KeepPlaying
-    void leaveWithLoot();  // only while a pick is awaited; the current floor does not count
+    void leaveWithLoot();  // only before a pick. Sets the current floor back by one, because it was not won
 
     // ---- for the manager ----
     void begin();

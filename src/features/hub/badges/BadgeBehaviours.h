@@ -20,7 +20,7 @@ protected:
         : _type(type), _repeat(repeat), _animator(animator) {}
 
 private:
-    virtual void play(BadgesAnimator&) = 0;  // the badge's parts live as long as its animator
+    virtual void play(BadgesAnimator&) = 0;  // only called while the badge and its parts exist
 
     std::string_view _type;
     Repeat _repeat;
@@ -56,7 +56,7 @@ private:
 
 class NotificationsAnimationBehaviour : public BadgeBehaviour {
 public:
-    // The mark stays hidden while `mattersMore` is visible.
+    // Does not show the mark if `mattersMore` is visible.
     NotificationsAnimationBehaviour(BadgesAnimator& animator, rt::DisplayObject& mark, bool wiggles,
                                     const rt::DisplayObject* mattersMore = nullptr)
         : BadgeBehaviour(BadgesScheduler::BEHAVIOUR_NOTIFICATION, Repeat::Allowed, animator), _mark(mark),

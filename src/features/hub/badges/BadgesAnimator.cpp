@@ -24,7 +24,7 @@ rt::Tween& scaleFrom(rt::Tween& tween, float start) {
 
 }  // namespace
 
-// ---- the gain ----
+// ---- the flying token ----
 
 void BadgeFloatingParticles::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);

@@ -28,8 +28,9 @@ private:
 // 1 in the left column and -1 in the right.
 class BadgesAnimator : public rt::Object {
 public:
+    // A wiggle has `repeatLoop` rounds. Each round is `shakes` shakes, then a pause.
     struct Wiggle {
-        double duration;  // the seconds of one shake, multiplied by repeatLoop
+        double duration;  // one shake takes duration / repeatLoop seconds
         float rotation = 1;
         int shakes = 3, repeatLoop = 1;
         double pauseTime = 3.5;

@@ -35,7 +35,7 @@ public:
 
 protected:
     enum class When { Scheduled, Direct };
-    BaseBadge(std::string_view id, rt::Ref<BadgesScheduler>);  // scheduler: null if only its tap is used
+    BaseBadge(std::string_view id, rt::Ref<BadgesScheduler>);  // without a scheduler, effects play at once
 
     void bind(rt::Binder&) override;
     void build() override;
@@ -45,7 +45,7 @@ protected:
 
     rt::DisplayObject& showImage(std::string_view child);
     void replacePlaceholder(rt::Ref<rt::DisplayObject> picture);
-    void hideImages();  // hides the sale's effects, but no picture
+    void hideImages();  // hides only the sparkles of a sale, not the pictures
     void turnOffMarks();
     // True if the badge has a check mark, or will soon get one.
     bool isTicked() const { return _willUseCheckMark || _checkMark->visible(); }
@@ -90,7 +90,7 @@ protected:
     virtual void setTimer();
     void clearTimer();
 
-    virtual void onTimesUp() { useCheckMark(When::Direct); }  // its time was over when the badge was made
+    virtual void onTimesUp() { useCheckMark(When::Direct); }  // its time is over before the countdown starts
     virtual void onTimeExpires() { outAnimation(); }          // its time ends while the badge is shown
     virtual double secondsLeft() const { return getTimeLeft() / 1000; }
     virtual double getBadgeTotalTime() const { return 0; }  // milliseconds

@@ -17,8 +17,8 @@ namespace {
 using namespace BadgesTypes;
 using Scheduler = rt::Ref<BadgesScheduler>;
 
-// This badge leaves when the event ends. If the player comes home only after the end, a new badge pays the
-// prize, as in other contests.
+// Unlike the badges of other contests, this one leaves as soon as the event ends. A new badge pays the prize
+// when the player next comes home.
 class PvPBadge : public PvPBaseBadge {
 public:
     PvPBadge(const EventDef& event, Scheduler scheduler) : PvPBaseBadge(BADGE_TYPE_PVP, event, scheduler) {}

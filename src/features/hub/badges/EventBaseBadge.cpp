@@ -18,8 +18,8 @@ void EventBaseBadge::setImage() {
     replacePlaceholder(rt::make<rt::Image>(texture(_eventDef.badgeImage)));
 }
 
-// Does not call TimeBadge::initListeners, which would stop the countdown in the background. The badge leaves
-// if the player has already seen the event's end in a popup.
+// Skips TimeBadge's version, which stops the countdown while the game is in the background. The badge leaves
+// after a popup has shown the event's end.
 void EventBaseBadge::initListeners() {
     BaseBadge::initListeners();
     on(bus(), NotificationType::POPUP_QUEUE_EMPTY, [this] {
@@ -38,7 +38,7 @@ void EventBaseBadge::onBadgeClicked() {
     trackBadgeClick();
     if (getTimeLeft() <= 0) return onClickTimeExpired();
     if (Singleton::popupFlowManager().eventIntroPopup(_eventDef)) return;
-    // A territory's popups stay open, because its map may be queued behind its introduction.
+    // A territory's popups stay open: its introduction may be showing, with its map next in the queue.
     if (!_eventDef.territory) bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     onClickPopup();
 }

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The badge of a live event. A tap opens the event while it runs. Later a tap collects the player's prizes,
-// and the badge leaves.
+// The badge of a live event. While the event runs, a tap opens it. After its end, a tap collects the player's
+// prizes, and the badge leaves.
 class EventBaseBadge : public TimeBadge {
 public:
     double getTimeLeft() const override { return _eventDef.endTime - rt::now(); }
@@ -34,7 +34,7 @@ protected:
     // If the player has not seen the popup of the event's end, schedules a check mark.
     void hasUnshownEndPopup();
     void markEndAsShown() const;
-    void tellTheEndOfTheContest() const;  // shows the place and the prize
+    void tellTheEndOfTheContest() const;  // pays the prize, and shows it with the player's rank
     const EventDef& latest() const;       // with the standings as they are now
 
     const EventDef _eventDef;
@@ -66,8 +66,8 @@ protected:
     void onClickTimeExpired() override;
 };
 
-// Each kind of event registers its badge beside the class, under its type followed by its subtype: "HRE",
-// "PVPWL". An "LTM" event that is played for keys has the name "LTMBnB".
+// Makes the badge of an event. EventBadges.cpp registers the classes by the event's type and subtype, such as
+// "HRE" or "PVPWL". An "LTM" event whose levels cost keys has the badge "LTMBnB".
 class EventBadgeFactory {
 public:
     using Classes = rt::ClassRegistry<rt::Ref<IBadge>(const EventDef&, rt::Ref<BadgesScheduler>)>;

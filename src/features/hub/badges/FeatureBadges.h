@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Counts down to the next free run, and is ticked when that is ready.
+// Counts down to the next free heist, then shows a check mark.
 class HeistBadge : public TimeBadge {
 public:
     explicit HeistBadge(rt::Ref<BadgesScheduler> scheduler = nullptr)
@@ -79,7 +79,7 @@ private:
     void initListeners() override;
 };
 
-// It stays after the race's time is up, as the player must still be shown how the race ended.
+// This badge stays after the race's time is up, because the player must still be shown how the race ended.
 class RaceEventBadge : public TimeBadge {
 public:
     RaceEventBadge(RaceEventInstanceVO instance, rt::Ref<BadgesScheduler> scheduler)

@@ -6,8 +6,8 @@ namespace game {
 namespace BadgesTypes {
 constexpr std::string_view BADGE_TYPE_HEIST = "Heist";
 constexpr std::string_view BADGE_TYPE_TVT = "TVT";
-constexpr std::string_view BADGE_TYPE_BNB = "BNB";  // an "LTM" event that is played for keys
-constexpr std::string_view BADGE_TYPE_WNW = "WNW";  // an "LTM" event that is played for hearts
+constexpr std::string_view BADGE_TYPE_BNB = "BNB";  // an "LTM" event whose levels cost keys
+constexpr std::string_view BADGE_TYPE_WNW = "WNW";  // an "LTM" event whose levels cost hearts
 constexpr std::string_view BADGE_TYPE_COLLECTIONS = "COE";
 constexpr std::string_view BADGE_TYPE_HR = "HRE";
 constexpr std::string_view BADGE_TYPE_WL = "WL";
@@ -24,7 +24,7 @@ constexpr std::string_view BADGE_TYPE_CASCADE_SALES = "CascadeSales";
 }  // namespace BadgesTypes
 
 // The tile of a running feature, at the side of the home page. Its column calls `init`; the page then calls
-// `setPosition` and `placeBadge`. A badge that is never placed can still be used for its tap and its time.
+// `setPosition` and `placeBadge`. `onBadgeClicked` and `getTimeLeft` also work without any of these calls.
 class IBadge : public UIBuilderUIElement {
 public:
     static constexpr rt::Message<> LEFT{"badgeLeft"};
@@ -38,7 +38,7 @@ public:
     virtual void setPosition(int column) = 0;  // 0 is the left column
     virtual void placeBadge(bool animateIn) = 0;
     virtual std::string_view getId() const = 0;
-    virtual bool hasLeft() const = 0;  // for good
+    virtual bool hasLeft() const = 0;  // it is gone for good
 
 protected:
     using UIBuilderUIElement::UIBuilderUIElement;

@@ -109,7 +109,7 @@ void BottomHUDPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     if (Singleton::tutorialManager().getNumericId() > 0) bus().send(TAP);
 }
 
-// During a tutorial the popup stays open, unless the message has no data or sets "dontDoValidation".
+// During a tutorial, closes the popup only if `wish` is empty or sets "dontDoValidation".
 void BottomHUDPopup::onClose(const Value& wish) {
     if (wish.isNothing() || wish["dontDoValidation"].toBool()) return closePopUp();
     if (Singleton::tutorialManager().started()) return;

@@ -11,7 +11,7 @@ public:
     void showTutorialUranium();
     void stopTutorialUranium();
 
-    rt::Weak<rt::DisplayObject> display;  // the counter; if it is null there is no hint
+    rt::Weak<rt::DisplayObject> display;  // the counter; while this is null, nothing is lifted
 
 private:
     void build() override;

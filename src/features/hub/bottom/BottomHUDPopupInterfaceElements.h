@@ -24,7 +24,7 @@ struct BottomHUDPopupInterfaceElements {
     rt::TextField* collectionTitle = nullptr;
     rt::TextField* collectionPieces = nullptr;
     ContainerButton* collectionsBackButton = nullptr;
-    ContainerButton* helpButton = nullptr;  // null after `setUp`
+    ContainerButton* helpButton = nullptr;  // `setUp` removes this button and sets it to null
     ContainerButton* closeButton = nullptr;
     ContainerButton* returnButton = nullptr;
     ContainerButton* debugQuest = nullptr;

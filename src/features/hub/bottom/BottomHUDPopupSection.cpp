@@ -68,7 +68,7 @@ void BottomHUDPopupSection::takeTheFrame(std::string_view sectionId, std::string
     bus().send(BOTTOM_HUD_POPUP_TRACK_BUTTON, Value::object({{"button", clickId}}));
 }
 
-// Places the panel at the holder's position, below the frame's texts and tabs.
+// Places the panel at the holder's position, behind the frame's texts and tabs.
 void BottomHUDPopupSection::setPanel(rt::DisplayObject& panel) {
     if (_panel) _panel->removeFromParent();
     _panel = &panel;
@@ -128,7 +128,6 @@ void BottomHUDPopupMysteryBoxesSection::onCloseRequest() {
     bus().send(BOTTOM_HUD_POPUP_CLOSE, Value::object({{"dontDoValidation", true}}));
 }
 
-// Only the section that is shown reacts to the return button.
 void BottomHUDPopupMysteryBoxesSection::onReturn() {
     if (_frame.sectionSelected == MYSTERY_BOX && !Singleton::tutorialManager().started()) open();
 }

@@ -1,4 +1,4 @@
-// The three sections of the bottom popup. Each builds its panel when it is first shown.
+// The three sections of the bottom popup. Each builds its panel only when it is shown.
 #pragma once
 #include "features/hub/bottom/BottomHUDPopupInterfaceElements.h"
 #include "runtime/display/Container.h"

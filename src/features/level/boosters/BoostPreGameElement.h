@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A badge on the popup before a level. While an event's quest has a bonus, it shows what that quest counts.
+// Shown on the popup before a level while a contest pays a bonus: an icon of what to collect.
 class BoostPreGameElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BoostPreGameElement";

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float SHADOW_SIDE = 16000, SHADOW_ALPHA = 0.55f;  // large enough for any window
+constexpr float SHADOW_SIDE = 16000, SHADOW_ALPHA = 0.55f;  // behind a selected slot; larger than any window
 constexpr double SHADOW_FADE_SECONDS = 0.5, WIGGLE_INTERVAL = 1.16;
 constexpr rt::Point SPARKLE_CORNERS[] = {{-0.4f, 0.32f}, {0.4f, 0.32f}, {0.4f, -0.32f}, {-0.4f, -0.32f}};
 

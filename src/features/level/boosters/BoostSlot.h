@@ -11,11 +11,11 @@ class BoostSlot : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BoostSlot";
     static constexpr std::string_view BOOSTERS = "boosters", PREGAME_BOOSTERS = "pregame_boosters";
-    static constexpr rt::Message<> PICKED{"picked"};  // a tap while it is enabled
+    static constexpr rt::Message<> PICKED{"picked"};  // sent by a tap, if the slot is enabled
 
-    // `type` names the list of "boostersChange" that has this booster's count.
+    // `type` is BOOSTERS or PREGAME_BOOSTERS, `mode` is BoostsElement::NORMAL or UNLIMITED.
     BoostSlot(std::string_view type, std::string_view boost, int count, std::string_view mode);
-    void init();  // call it once the slot has a parent; it adds its shadow there
+    void init();  // add the slot to a parent first: its shadow goes there too
 
     const std::string& type() const { return _type; }
     const std::string& boost() const { return _boost; }

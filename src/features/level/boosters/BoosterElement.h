@@ -7,14 +7,14 @@ namespace game {
 class BoosterElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BoosterElement";
-    static constexpr std::string_view LOCKED = "locked";  // in place of a booster's name: the slot is empty
+    static constexpr std::string_view LOCKED = "locked";  // pass this as the name to show a lock
 
     explicit BoosterElement(bool isUnlimited = false)
         : UIBuilderUIElement(NAME, "booster", Scaling::ToParent), _isUnlimited(isUnlimited) {}
     void init(std::string_view name, std::string_view assetName, int amount);
 
     const std::string& boosterName() const { return _boosterName; }
-    bool isUnlimited() const { return _isUnlimited; }  // until its time runs out
+    bool isUnlimited() const { return _isUnlimited; }  // becomes false when the free time ends
     bool enabled() const { return _enabled; }
     ContainerButton* button() const { return _unlockedBooster; }
 

@@ -89,7 +89,7 @@ void BoosterManager::onBoosterTap() {
 void BoosterManager::onComplete() {
     const rt::Name type = _current->type;
     bus().send(BOOSTER_USED, type.text());
-    Singleton::trackingManager().gamePowerup("ingame", type);  // reports the stock that is left
+    Singleton::trackingManager().gamePowerup("ingame", type);  // reports the stock after this use
     ++_inGameBoostersUsed;
     cancel();
 }
@@ -99,7 +99,7 @@ void BoosterManager::onCancel() {
     cancel();
 }
 
-// ---- its animation ----
+// ---- the booster's animation ----
 
 template <class Effect> Effect& BoosterManager::newEffect() {
     dropEffect();

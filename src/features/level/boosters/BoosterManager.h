@@ -3,7 +3,7 @@
 // The bar sends the command "booster -type row_breaker". The manager creates that booster (its rules are in
 // board/boosters), passes the player's taps to it and plays its animation. After its use, "booster_used"
 // tells the bar to take it from the stock; if it could not do anything, "booster_cancelled" is sent. A
-// booster that the player puts back, or whose round ends, is dropped without a message and costs nothing.
+// booster that the player puts back, or whose round ends, costs nothing and sends neither message.
 #pragma once
 #include "board/boosters/AbstractBooster.h"
 #include "board/definitions/GameObjectType.h"
@@ -38,7 +38,7 @@ public:
     struct Used {
         int inGame = 0, preGame = 0;
     };
-    Used usedInLastLevel() const { return _usedInLastLevel; }  // for listeners that run after the reset
+    Used usedInLastLevel() const { return _usedInLastLevel; }  // in the level that ended last
 
 private:
     void onBoosterStart() override;

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Offers a booster for sale to a player who has none left. `kind` is its list in the player's stock. `answer`
-// is called with the price paid, or with nothing if the player declines or the booster is not sold.
+// Offers a booster for sale to a player who has none left. `kind` is User::BOOSTER or User::PREGAME_BOOSTER.
+// `answer` is called with the price paid, or with nothing if the player declines or the booster is not sold.
 void offerBooster(std::string_view kind, std::string_view name,
                   std::function<void(std::optional<int>)> answer = nullptr);
 

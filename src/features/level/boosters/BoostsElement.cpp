@@ -166,7 +166,8 @@ void BoostsElement::onBoostersChange(const BoostersChange& change) {
     if (BoostSlot* slot = slotOf(std::exchange(_latestTouchedBoost, {}))) take(*slot);
 }
 
-// The board also settles after a booster, and more than once in a move, so this counts swaps.
+// The board also settles after a booster, and sometimes more than once in a move. So a move is counted only
+// if the player has swapped pieces since the last call.
 void BoostsElement::onReduceComplete() {
     const int swaps = Singleton::gameController().board().swapCount();
     if (std::exchange(_swapsSeen, swaps) == swaps) return;

@@ -8,21 +8,22 @@ class BoostSlot;
 struct BoostersChange;
 
 // The booster bar: which tools a level offers, when they may be used, and whether they come from the player's
-// stock. Its origin is the corner of the table below the board.
+// stock. The bar's origin is on the upper edge of the table that LevelScenery draws below the board.
 class BoostsElement : public rt::Container {
 public:
-    static constexpr std::string_view NORMAL = "normal";        // the player's own stock, which can be bought
-    static constexpr std::string_view UNLIMITED = "unlimited";  // a toy level's allowance
+    static constexpr std::string_view NORMAL = "normal";        // the player's own stock; more can be bought
+    static constexpr std::string_view UNLIMITED = "unlimited";  // boosters that the level itself gives
     static constexpr std::size_t MOST_SLOTS = 4;
     static inline rt::Weak<BoostsElement> testInstance;  // the bar of the running level
 
     struct Stock {
         std::string_view buyMode = NORMAL;
         rt::Value amounts;  // by booster
-        // Only for an allowance: after uses_per_move uses the bar is locked for move_interval moves.
+        // Only for a level's own boosters: after `uses_per_move` uses in one move, the bar is locked for
+        // `move_interval` moves.
         int move_interval = 0, uses_per_move = 0;
     };
-    static Stock stockFor(const rt::Value& allowanceOfTheLevel);  // the player's own without an allowance
+    static Stock stockFor(const rt::Value& allowanceOfTheLevel);  // without an allowance: the player's own
 
     BoostsElement(Stock, std::vector<std::string> levelBoosts);
 
@@ -51,7 +52,7 @@ private:
     BoostSlot* _selectedBoost = nullptr;
     std::string _latestTouchedBoost;  // selected at once if the player buys it now
     int _uses_during_current_move = 0;
-    int _moves = 0;  // since the last use of a booster
+    int _moves = 0;  // since a booster was used, or the bar was unlocked
     int _swapsSeen = 0;
     bool _locked = false;
 };

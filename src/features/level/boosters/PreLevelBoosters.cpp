@@ -102,7 +102,7 @@ void PreLevelBoosters::onToggle(std::string_view boosterName) {
     redraw();
 }
 
-// A booster that was just bought is chosen, unless a tutorial wants the player to do that.
+// Chooses a booster that was just bought. During a tutorial the player must tap it.
 void PreLevelBoosters::onBoostersChange(const BoostersChange& change) {
     const std::string_view name = change.boost;
     const bool bought = change.purchased && change.type == User::PREGAME_BOOSTER;

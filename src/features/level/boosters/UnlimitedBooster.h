@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A booster that is free until some time on the device's clock.
+// A booster that is free until `expirationTime`, by the device's clock.
 struct UnlimitedBooster {
     UnlimitedBooster() = default;
     UnlimitedBooster(std::string_view name, rt::Milliseconds start, rt::Milliseconds expiration,

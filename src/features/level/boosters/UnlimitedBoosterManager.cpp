@@ -158,7 +158,7 @@ void UnlimitedBoosterManager::runOut(UnlimitedBooster& booster) {
 
 // ---- saving ----
 
-// Registering this object calls recover(), which saves. There is no key yet then, and nothing to save.
+// recover() calls this even before the object is registered. There is no key yet then, so nothing is saved.
 void UnlimitedBoosterManager::save() {
     if (!_registration.key().empty()) _registration.persist();
 }

@@ -23,8 +23,8 @@ public:
     virtual void setActiveBooster(Text boosterName, const UnlimitedBooster&) = 0;
     virtual void addToBoosterArray(const UnlimitedBooster&) = 0;  // starts its countdown
     virtual bool isActive(Text boosterName) const = 0;
-    virtual void setActive(Text boosterName, rt::Milliseconds until) = 0;  // for a booster that has run out
-    virtual void addTime(Text boosterName, rt::Milliseconds until) = 0;    // for a booster that still runs
+    virtual void setActive(Text boosterName, rt::Milliseconds until) = 0;  // for a booster that is not free
+    virtual void addTime(Text boosterName, rt::Milliseconds until) = 0;    // for a booster that is still free
     virtual void startTimer() = 0;
     virtual std::optional<rt::Milliseconds> getTime(Text boosterName) const = 0;  // when its free time ends
     virtual void updateUserCollection() = 0;
@@ -47,10 +47,10 @@ public:
     int levelGate() const { return _levelGate; }
     bool levelGatePassed() const;
 
-    // The name is "rainbow" or "unlimited_rainbow".
+    // The name has the form "rainbow" or "unlimited_rainbow".
     std::optional<UnlimitedBoosterConfigVO::Booster> kindNamed(Text name) const;
     void grant(Text name, rt::Milliseconds duration);  // adds to the time left, up to the booster's cap
-    void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // granted like any reward
+    void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // claims a reward, which calls grant()
     void announceTimes();  // sends the times left, for a screen that has just opened
 
     bool checkProperty(Text boosterName) const override { return _activeBoosters.contains(boosterName); }

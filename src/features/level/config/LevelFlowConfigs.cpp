@@ -135,7 +135,7 @@ void fromValue(const rt::Value& document, EveryoneHardConfigVO& config) {
     EveryoneHardConfigVO::fields().read(filled, &config);
 }
 
-// ---- comforts ----
+// ---- quality of life ----
 
 Config<QoLConfigVO> QoLConfigVO::get() {
     return BootstrapConfig::getConfig<QoLConfigVO>("QoLConfig");

@@ -61,10 +61,10 @@ struct EveryoneHardConfigVO {
 
     static Config<EveryoneHardConfigVO> get();
     static const rt::FieldList& fields();
-    friend void fromValue(const rt::Value&, EveryoneHardConfigVO&);  // an empty text leaves a field as it is
+    friend void fromValue(const rt::Value&, EveryoneHardConfigVO&);  // ignores members that are ""
 };
 
-// The level's small comforts: the low-moves mascot, the speed-up button, the board's shake.
+// Quality of life: the mascot that warns of the last moves, the speed-up button, and the board's shake.
 struct QoLConfigVO {
     rt::Value ab, lemur, speedKing;
     bool shakeBoard = false;

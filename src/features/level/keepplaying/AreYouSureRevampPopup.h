@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The last popup before a level is lost: it shows what giving up costs, and repeats the offer. It looks the
-// same on hard levels.
+// The last popup before a level is lost: it shows what giving up costs, and offers more moves again. On
+// hard levels it keeps its normal look.
 class AreYouSureRevampPopup : public KeepPlayingPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSureRevampPopup";

@@ -17,7 +17,7 @@ protected:
 };
 
 // Counts how often the moves have run out on a level, and how often the player has bought more since the
-// level began. Only the last level of each map is remembered.
+// level began. For each map, only the level on which the moves ran out last is remembered.
 class DBAdditionPersistence : public rt::Object, public IDBAdditionPersistence, private Persistable {
 public:
     static constexpr rt::Name NAME = "DBAdditionPersistence";

@@ -17,7 +17,7 @@ std::optional<AbstractStoreObject> itemNamed(std::string_view key) {
 
 class ExtraMovesDefaultController : public IExtraMovesController {
 public:
-    static constexpr int ADS_EXTRA_MOVES = 3, NORMAL_EXTRA_MOVES = 5;  // moves for each icon
+    static constexpr int ADS_EXTRA_MOVES = 3, NORMAL_EXTRA_MOVES = 5;  // one icon stands for this many
 
     std::optional<AbstractStoreObject> getStoreObject(std::string_view key) const override {
         return itemNamed(key);

@@ -7,11 +7,11 @@ namespace game {
 struct LevelDef;
 
 namespace KeepPlayingExtraMovesModes {
-constexpr std::string_view DEFAULT = "default";        // the number in the store's item
-constexpr std::string_view DBADDITION = "dbAddition";  // grows with the number of fails on the level
+constexpr std::string_view DEFAULT = "default";        // the number of moves in the store's item
+constexpr std::string_view DBADDITION = "dbAddition";  // a number that grows with the fails on the level
 }  // namespace KeepPlayingExtraMovesModes
 
-// How many moves a player gets for playing on, and how the popups show them.
+// How many moves a player gets to play on, and how the popups show them.
 class IExtraMovesController : public rt::Object {
 public:
     virtual std::optional<AbstractStoreObject> getStoreObject(std::string_view key) const = 0;

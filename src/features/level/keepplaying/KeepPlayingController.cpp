@@ -76,7 +76,7 @@ bool KeepPlayingController::isAffordable() const {
     return Singleton::user().getCurrencyBalance(_keepPlayingStoreItem->currency_type) >= sumPay();
 }
 
-// The tier is counted just before the store sells, because the report of the purchase contains it.
+// Counts the purchase before it happens, because the store's tracking report includes the count.
 void KeepPlayingController::countTierOnceAffordable() {
     if (isAffordable() && !std::exchange(_tierCounted, true)) _extraMovesController->addBuyTier();
 }

@@ -1,9 +1,9 @@
 // Playing on
 //
-// Each time the moves run out within one play of a level, the offer is a tier dearer. The player pays exactly
-// the price that the popup shows. The store takes the coins and sends "keepPlaying" in one step, and only
-// then does the popup close: if a purchase is refused, the popup stays open, so the player is never left with
-// a dead board. A video gives fewer moves and does not raise the tier.
+// Each purchase of more moves raises the price of the next one in the same round by one tier. The player pays
+// exactly the price that the popup shows. The store takes the coins and sends "keepPlaying" in one step, and
+// only then does the popup close. If a purchase is refused, the popup stays open, so the player never faces a
+// board without moves. A video gives fewer moves and does not raise the price.
 #pragma once
 #include "features/level/keepplaying/ExtraMoves.h"
 
@@ -14,7 +14,9 @@ class BaseUIBuilderPopup;
 // The purchase behind the buttons of one popup.
 class KeepPlayingController : public rt::Object {
 public:
-    static constexpr int MAX_SPOONS = 20;  // a player with this many gets no free spoon for a raised price
+    // From level 7 on, a purchase at a raised price also gives a spoon (the mallet), unless the player
+    // already has this many.
+    static constexpr int MAX_SPOONS = 20;
 
     enum class Buttons { Single, Dual };  // dual: the video has a button of its own
     enum class Outcome { Paid, VideoPaid, NotPaid, VideoFailed };

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What the out-of-moves popup and its "are you sure?" share: what is at stake, and the buttons that play on.
+// The out-of-moves popup and its "are you sure?" both show what is at stake, and the buttons for more moves.
 class KeepPlayingPopup : public RevampBasePopup {
 public:
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;

@@ -13,7 +13,7 @@ public:
     static constexpr rt::Name NAME = "LastResortPopup";
 
     struct Offer {
-        rt::Value extraData;  // from the criteria that allow the offer
+        rt::Value extraData;  // its "storeObjectId" names the item for sale
         rt::Action declined;
         rt::Action blownUp;
         bool isFirstTime = false;  // also shows the card that explains the wave

@@ -82,7 +82,7 @@ std::vector<InWords> leftInWords(std::string_view mode) {
     return {{"oom_treasure_left", buried}, {"oom_pieces_left", others}};
 }
 
-// Adds those counts to the text. There is only room for two lines, so two counts replace the text.
+// Adds the counts from `leftInWords` to the text. Only two lines fit, so two counts replace the text.
 std::string withWhatIsLeft(std::string lines, std::string_view mode) {
     std::vector<InWords> counts = leftInWords(mode);
     std::erase_if(counts, [](const InWords& count) { return count.left <= 0; });
@@ -256,7 +256,7 @@ void OOMRevampPopup::onCrateLanded() {
     _crate->seekAndPlay("CrateOnTheFloor");
     tween(*_zivuzodeduButton, UNPACKING_SECONDS).from(ScaleX, 0).from(ScaleY, 0).alpha(1);
     rt::Group& group = *_zivuzodeduRewardsContainer;
-    group.setArrangement({});  // the icons keep their places while they fly
+    group.setArrangement({});  // so that the group does not move the icons while they fly in
     for (int i = 0; i < group.numChildren(); ++i) {
         tween(group.childAt(i), UNPACKING_SECONDS)
             .from(ScaleX, 0)

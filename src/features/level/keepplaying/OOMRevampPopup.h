@@ -6,8 +6,8 @@ namespace game {
 
 class SkelrigElement;
 
-// The moves have run out: what is left to do, what is at stake, and more moves for coins or a video. While
-// the helicopter's offer is valid, it flies in and drops its crate.
+// The moves have run out: what is left to do, what is at stake, and more moves for coins or a video. If
+// the helicopter has an offer, it flies in and drops its crate.
 class OOMRevampPopup : public KeepPlayingPopup {
 public:
     static constexpr rt::Name NAME = "OOMRevampPopup";

@@ -47,7 +47,7 @@ rt::Value OutOfMovesHelper::rule(std::string_view property) const {
     return ofTheZone(property);
 }
 
-// ---- is it offered? ----
+// ---- whether to offer a video ----
 
 bool OutOfMovesHelper::setupAdOpportunityIfAvailableDTEHelper(BaseUIBuilderPopup* popup) {
     _popup = popup;

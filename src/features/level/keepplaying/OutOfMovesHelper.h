@@ -41,8 +41,8 @@ private:
     PersistenceHandle _handle;
 };
 
-// Differs from OutOfMovesHelper in two ways: the rules are the same for all players, whether they have paid
-// or not, and after a video the next offer of moves costs more.
+// Unused at present. Unlike OutOfMovesHelper, it has the same rules for players who have paid and for those
+// who have not, and a video raises the price of the next moves.
 class PreFailAdHelper : public OutOfMovesHelper {
 public:
     static constexpr rt::Name NAME = "PreFailAdHelper";

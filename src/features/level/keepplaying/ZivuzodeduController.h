@@ -4,15 +4,15 @@
 
 namespace game {
 
-// The helicopter's offer: a bundle for real money, with which playing on is free. Each controller created
-// while the offer is valid moves the price ladder one step.
+// The helicopter's offer: a bundle for real money, which also gives the moves to play on. Each time a player
+// gets the offer again, OfferConditionsManager chooses the next price or discount.
 class ZivuzodeduController : public rt::Object {
 public:
     static constexpr double FAKE_PRICE_MULTIPLIER = 1.1;
 
     explicit ZivuzodeduController(std::function<void()> bought) : _bought(std::move(bought)) {}
 
-    bool isValid() const { return bool(_purchase); }  // if false, there is no offer: only call `dispose`
+    bool isValid() const { return bool(_purchase); }  // if false, only `dispose` may be called
     const OfferConditionsManager& offerConditionManager() const { return *_offerConditionManager; }
     const CurrencyStoreObject& currencyStoreObject() const { return _purchase->bundle(); }
     Rewards goods() const { return _purchase->goods(); }

@@ -11,7 +11,7 @@ using rt::StringUtil::numbered;
 
 using rt::Value;
 
-// Statistics of one number. The average divides by all games, even those without this number.
+// Statistics of one number in the games' records. The average also counts games without this number.
 struct Figure {
     std::int64_t sum = 0, highest = 0, lowest = std::numeric_limits<int>::max();
     std::int64_t games = 0;
@@ -80,7 +80,7 @@ void addLossLines(std::string& text, std::string_view mode, const Games& lost) {
     }
 }
 
-// A duel and a chase report the tiles or steps that are left, in place of their goals.
+// Boss battles and river rides record no single goals, only the tiles or steps that are left.
 std::string keyOfGoal(const LevelDef& level, std::size_t goal) {
     if (level.mode == "boss_battle") return goal == 0 ? "tilesLeft" : "";
     if (level.mode == "path") return goal == 0 ? "stepsLeft" : "";

@@ -2,7 +2,8 @@
 
 #include "board/definitions/LevelDef.h"
 
-// Summarises the records of "board_aiFinishedOneGame" for one level, as text and as CSV tables.
+// Summarises the games that the AI player has played in one level, as text and as CSV tables. Each game is
+// the record that was sent with "board_aiFinishedOneGame".
 namespace game::AIResults {
 
 using Games = std::vector<rt::Value>;

@@ -45,7 +45,8 @@ void BoardAnnouncer::listenToApp() {
     });
 }
 
-// The bonus after a win is calculated at once, so each message is delayed until the player sees its step.
+// The board calculates the whole bonus after a win at once, and the player then watches it for some seconds.
+// This sends each message when the player sees what it reports.
 template <class T>
 void BoardAnnouncer::sendWhenSeen(const rt::Message<T>& message, const std::type_identity_t<T>& payload) {
     _counters.push_back(

@@ -27,7 +27,8 @@ private:
     void sendDueCounters();
 
     void onBoardReset() override;
-    void onRoundPutAway() override { onFinalizeMove(); }  // listeners may wait for the move's end
+    // A round can end during a move. The board never finishes that move, but listeners may wait for its end.
+    void onRoundPutAway() override { onFinalizeMove(); }
     void onBoardSetupComplete() override;
     void onChange() override;
     void onSwapBack() override;

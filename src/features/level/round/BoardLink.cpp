@@ -81,7 +81,8 @@ void BoardLink::onRoundStart() {
     Singleton::trackingManager().flush();
 }
 
-// The rules may know of a win before the player sees it, for example when the last extinguisher hits later.
+// The rules may know of a win before the player sees it, for example while an extinguisher is still flying to
+// the last fire.
 void BoardLink::onWinCallout() {
     const double secondsAhead = _game.board().clock().now();
     if (secondsAhead > 0)

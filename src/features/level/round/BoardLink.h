@@ -10,7 +10,7 @@
 //     _link->loadLevel(level);
 //     _link->start();
 //
-// After "playFanfare" the screen sends "endGameAnimationComplete", and after "beforeFailGame" either
+// After "playFanfare" the board waits for "endGameAnimationComplete", and after "beforeFailGame" for
 // "keepPlaying" or "failGame".
 #pragma once
 #include "board/ai/AIPlayer.h"
@@ -33,7 +33,7 @@ struct EndSlider {
 
 class BoardLink : public rt::EventDispatcher, private BoardListener {
 public:
-    static constexpr rt::Message<> WIN_CALLOUT{"winCallout"};  // while the customers are still drinking
+    static constexpr rt::Message<> WIN_CALLOUT{"winCallout"};  // when the player sees that the goals are met
     static constexpr rt::Message<EndSlider> END_SLIDER{"endSlider"};
 
     BoardLink();
@@ -42,7 +42,7 @@ public:
     void loadLevel(const LevelDef&, const RoundOptions&);
     void start();
 
-    void setAutoplay(bool);  // a move each second by the AI player; AI mode starts with it
+    void setAutoplay(bool);  // lets the AI player make a move each second, as AI mode does
     GameController& controller() const { return _game; }
     const LevelDef& level() const { return _level; }
 

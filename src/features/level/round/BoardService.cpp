@@ -31,7 +31,7 @@ BoardService& BoardService::instance() {
 void BoardService::build() {
     Object::build();
     _machineRemote = rt::make<TransMachineRemote>(_controller.board());
-    Singleton::user().setWonLastLevel(false);  // a win streak ends when the game is closed
+    Singleton::user().setWonLastLevel(false);  // no level has been won since the game was opened
     _controller.canSwipeObjects = [](Cell from, Cell to) {
         return !Singleton::tutorialManager().active() ||
                UIOverlayManager::instance().canSwipeObjects(from, to);

@@ -12,7 +12,7 @@ public:
     static BoardService& instance();
 
     GameController& controller() { return _controller; }
-    const std::shared_ptr<const BoardConfig>& config();  // read once in a run
+    const std::shared_ptr<const BoardConfig>& config();  // cached, except in tests from the editor
     void forgetConfig() { _config = nullptr; }           // after a developer has changed the pieces
     std::shared_ptr<const LevelPlan> planOf(const LevelDef& level) { return LevelPlan::of(level, config()); }
     RoundOptions optionsFor(const LevelDef&);  // for the current player, with a new seed
@@ -24,7 +24,7 @@ public:
     // The points that the remaining moves would bring after a win, played on a hidden board.
     int drawEndGameBonus(const LevelDef&, int movesLeft);
 
-    // How much a player should be helped after their attempts at this level. The board ignores this value.
+    // The game does not use this: a factor that would help players who have tried the current level often.
     double GetActualModifier() const;
 
     rt::Value dts;  // values of the difficulty tuning for the round's report

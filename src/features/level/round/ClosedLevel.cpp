@@ -10,8 +10,8 @@
 
 namespace game::ClosedLevel {
 
-// Except in level 1, a level counts as tried once it has started. Its heart or keys are spent at the first
-// move.
+// Starting a level uses up a try (except in level 1); the first move costs a heart or keys. So a player who
+// closes the game before the first move loses only the try.
 std::string word() {
     const RoundRecord round = RoundRecord::current();
     if (round.outcome != RoundRecord::Outcome::Playing || Singleton::sessionFlags().hasBegunARound) return {};

@@ -1,13 +1,12 @@
-// Tells players what it cost them to close the game during a level. (Leaving a level by its menu asks first.)
-// They are told at home or, if it was level 1, in the level, because a new player first comes home after
-// winning it.
+// When the game is opened again, tells players what it cost them to close it during a level. (Leaving a level
+// by its menu asks first.) They are told at home. New players go straight into level 1, and are told there.
 #pragma once
 #include <string>
 
 namespace game::ClosedLevel {
 
-// The text with what it cost. Empty if the last run did not end in a level, if it cost nothing, or if a level
-// has been started since.
+// The text that says what closing the game cost. Empty if the game was not closed during a level, if that
+// cost nothing, or if a level has been started since.
 std::string word();
 void tell(const std::string& word);
 

@@ -6,8 +6,8 @@ namespace game {
 
 class GameAIController;
 
-// The result of a tool's game or batch of games. Every button leads back to the editor; after a batch, the
-// popup can also write the tables, or set the level's star scores from the games that were won.
+// The result of a game or batch of games that was started in the editor. Every button leads back there; after
+// a batch, the popup can also write the tables, or set the level's star scores from the games that were won.
 class EditorLevelEndPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "EditorLevelEndPopup";

@@ -30,7 +30,7 @@ void GameAIController::start(int delayMs) {
     playFrom(delayMs);
 }
 
-// A repeating timer keeps its rhythm; a new timer for each game would always wait for the end of a frame.
+// Uses a repeating timer, so that the time that one game takes does not delay the next.
 void GameAIController::playFrom(int delayMs) {
     _playing.end();
     _playing.afterMs(delayMs, [this] {

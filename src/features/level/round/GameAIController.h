@@ -25,7 +25,7 @@ public:
     const AIResults::Games& getPlayResult() const { return _results; }
     std::string getAIResultsString() const;
 
-    void outputResults();  // asks for a folder, and writes the tables of all finished levels into it, once
+    void outputResults();  // asks for a folder, and writes all tables that have not been written yet
     void saveStarScores() const;
     void exitGameSoon();
 

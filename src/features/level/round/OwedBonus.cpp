@@ -57,10 +57,12 @@ void OwedBonus::settle() {
     for (const rt::Value& owed : all.elements()) rt::readRecord<OwedBonus>(owed).pay();
 }
 
-// The bonus is random, and the player has not seen it yet, so it can be drawn anew.
+// The bonus is random, and the player has not seen its result, so a new one is drawn.
 void OwedBonus::pay() const {
     User& user = Singleton::user();
-    Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);  // also loads the season's quests
+    // countLate() below also counts for the season's quests. The first call of seasonalNarrativeManager()
+    // adds them to the quest manager, so this line must come first.
+    Singleton::seasonalNarrativeManager().payLateTokens(tokens, tokenName);
     const LevelDef* played = BootstrapConfig::getLevelDictionary().load(level);
     if (!played || moves == 0) return;
 

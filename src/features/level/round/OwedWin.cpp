@@ -60,8 +60,8 @@ void OwedWin::settle() {
 
 void OwedWin::countAsOfThen() const {
     const EventClock::AsOf theWin(time.value_or(EventClock::now()));
-    EventManager& events =
-        Singleton::eventManager();  // if it is created only now, it starts at the time of the win
+    // A new EventManager reads the clock, so the clock had to be set to the time of the win first.
+    EventManager& events = Singleton::eventManager();
     std::string& currentMap = Singleton::sessionFlags().minimapCurrentFlow;
     currentMap = map;
     events.recall(flow(), event);

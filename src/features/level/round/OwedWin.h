@@ -28,9 +28,9 @@ struct OwedWin {
     std::vector<Deed> quests;
     int tokens = 0;                        // found before the bonus
     int tokensOfTheBonus = 0;              // the most that the bonus may add
-    std::string tokenName;                 // the season's; empty if the pieces carried none
-    std::optional<int> tokensSeen;         // found so far, if the bonus had begun
-    std::optional<bool> countsForTheRace;  // set if the race has not counted the win either
+    std::string tokenName;                 // the kind of token; empty if the level had none
+    std::optional<int> tokensSeen;         // all found before the game was closed; set if the bonus had begun
+    std::optional<bool> countsForTheRace;  // true if the race still has to count the win
 
     static void settle();  // counts the saved win, if any; called at home
     static const rt::FieldList& fields();

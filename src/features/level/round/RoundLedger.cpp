@@ -70,8 +70,8 @@ void RoundLedger::build() {
     Object::build();
     if (!isTryOut()) listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    // Tells the player what closing the game cost them, after the banner that opens the level and before the
-    // board appears.
+    // If the player closed the game during the previous round, this tells them what it cost: after the banner
+    // that opens the level, and before the board appears.
     once(bus(), NotificationType::START_GAME_SLIDER_END,
          [word = ClosedLevel::word()] { ClosedLevel::tell(word); });
     Singleton::sessionFlags().hasBegunARound = true;
@@ -101,7 +101,8 @@ void RoundLedger::end(RoundRecord::Outcome outcome) {
 
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
-    Singleton::popupFlowManager().renewExpiredQuests();  // the player may play on without going home
+    // Home does this too, but a player may start level after level without going there.
+    Singleton::popupFlowManager().renewExpiredQuests();
     Singleton::questManager().resetCounters();
     Singleton::user().incrementLevelPlays(_round.mapLevel());
 
@@ -237,7 +238,8 @@ void RoundLedger::bookTheRest() {
     if (Singleton::eventManager().onWinGrown(_level.numericId, _round.flow())) shareEventProgress();
 }
 
-// Assumes that each special piece set off by the bonus releases a token, until the board has none left.
+// The tokens that the bonus will release are estimated: one for each special piece on the board, and one for
+// each remaining move, which becomes a special piece. The estimate never exceeds the tokens on the board.
 void RoundLedger::noteOwedBonus() {
     const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
     const int moves = std::max(_board.matchManager().moveLeft(), 0);
@@ -275,8 +277,8 @@ void RoundLedger::onBeforeFailGame() {
         DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
-// Called once the player has declined more moves. If they close the game before that, the level is lost too,
-// but this is not called.
+// Called when the player has declined more moves. Players who close the game instead of answering lose the
+// level too, but then this is not called.
 void RoundLedger::onLevelFailed() {
     end(RoundRecord::Outcome::Lost);
     Singleton::eventManager().clearLevelIdPlayed();

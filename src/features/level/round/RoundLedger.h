@@ -18,8 +18,8 @@ public:
 
     static bool isTryOut();  // started from the level editor: costs and earns the player nothing
 
-    // True for a win that was forced in the editor's test or by the AI. Such a win earns nothing, and closes
-    // the level at once.
+    // True for a win that was forced in a test from the editor. Such a win earns nothing, and closes the
+    // level at once.
     bool isAbortedTest() const;
 
     static void payForWin(const LevelDef&, const std::string& flow);
@@ -56,7 +56,7 @@ private:
     rt::Weak<LifeManager> _lives;
     enum class Celebration { None, LastMove, Bonus } _celebration = Celebration::None;
     OwedBonus _bonus;
-    // For each move that can be undone: restores what was earned before it.
+    // One action for each move that can be undone: it takes back what the player has earned since.
     std::vector<rt::Action> _earnedBefore;
     bool _paid = false;
     bool _countedAsPlayed = false;

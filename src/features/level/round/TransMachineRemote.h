@@ -6,7 +6,8 @@ namespace game {
 
 class Board;
 
-// Lets a tutorial start the machines of a board, and the level editor give them all the same settings.
+// Controls all transformation machines on the board: a tutorial makes them throw molecules, and the level
+// editor gives them the same settings.
 class TransMachineRemote : public rt::Object {
 public:
     explicit TransMachineRemote(Board& board) : _board(board) {}

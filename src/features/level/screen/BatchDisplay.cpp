@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr float TALL_STAGE = 1024;  // on a taller stage the display stays in the upper left quarter
+constexpr float TALL_STAGE = 1024;  // on a taller stage, the display uses only the upper left quarter
 
 std::string headingOf(const LevelDef& level) {
     return "AI is playing level " + std::to_string(level.numericId);

@@ -17,7 +17,7 @@ private:
     std::string whatItCosts() const;
 
     std::function<void()> _yes;
-    std::string _eventId;  // the live event that counts the level
+    std::string _eventId;  // the live event for which the level is played; empty if there is none
     ContainerButton *_closeButton = nullptr, *_resumeButton = nullptr, *_quitButton = nullptr;
     rt::DisplayObject *_heartSprite = nullptr, *_keySprite = nullptr, *_trySprite = nullptr;
     rt::TextField* _costText = nullptr;

@@ -64,7 +64,7 @@ using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
 
-// True while something else leads the player on, or needs their attention.
+// True while a popup, the phone's own dialog or an animation keeps the player busy, or is about to.
 bool isCovered() {
     return !FLPopUpManager::getAllPopUps().empty() || FLPopUpManager::queueLength() > 0 ||
            Singleton::crmManager().hasPopup() || PhoneSheet::isAsking() || rt::runtime().input().locked() ||
@@ -299,7 +299,7 @@ void GameMainScreen::listenToTheRound() {
         whenNothingFollows([this] { LevelEndRouting::offerMoreMoves(_level); });
     });
     _round.on(bus(), GAME_STATE_CHANGED, [this] {
-        if (board().matchManager().playing()) _emptyBoardWatch.cancel();  // the player has bought more moves
+        if (board().matchManager().playing()) _emptyBoardWatch.cancel();  // the player has got more moves
         bookWinOnce();
     });
     _round.on(bus(), COMPLETE_GAME, [this] { onCompleteGame(); });
@@ -486,8 +486,8 @@ void GameMainScreen::tearDownLevel() {
     });
 }
 
-// After a round only popups can lead the player on. If none is open or queued for some seconds, this calls
-// `leadOn`.
+// After a round, players can only go on through a popup. If none appears for some seconds, this calls
+// `leadOn`, so that they are not stuck.
 void GameMainScreen::whenNothingFollows(rt::Action leadOn) {
     constexpr int PATIENCE_SECONDS = 5;
     _emptyBoardWatch = _round.every(1, [this, leadOn = std::move(leadOn), secondsEmpty = 0]() mutable {

@@ -46,7 +46,7 @@ public:
     const std::string& gameMode() const { return _level.mode; }
     double getCurrentLevelCompletionPercentage() const;
 
-    // Null while a level's art is loading.
+    // The first three are null while a level's art is loading.
     LevelScenery* scenery() const { return _scenery; }
     GameView* boardView() const { return _view; }
     Scoreboard* scoreboard() const { return _scoreboard; }
@@ -55,7 +55,7 @@ public:
 
     void updateUI();
 
-    // Shows the text with that key over the board, in brass letters. It replaces the last callout.
+    // Shows the text with that key over the board, in brass letters. It replaces an earlier callout.
     struct Callout {
         bool showShadow = false;
         double staySeconds = 0.1;
@@ -63,7 +63,7 @@ public:
     void showTextSlider(std::string_view key) { showTextSlider(key, {}); }
     void showTextSlider(std::string_view key, Callout);
 
-    void showJamSlider();            // this screen's part in a win's fanfare
+    void showJamSlider();            // after a win: shows the score, or a button that skips the celebration
     void showClosingTime();          // after the final loss: the board goes dark and the customers go home
     void whenNotPaused(rt::Action);  // waits while a tutorial pauses the board
 

@@ -66,7 +66,7 @@ void GameMainScreenController::build() {
     });
 }
 
-// One after the other, as all at once would stall the game for two frames.
+// Draws the callouts' letters one text at a time: all at once would stall the game for two frames.
 void GameMainScreenController::prepareCallouts() {
     constexpr double SECONDS_APART = 0.1;
     std::vector<std::string_view> keys{"text_no_matches", "text_oom", "callout_snorkinsweet"};
@@ -84,7 +84,7 @@ void GameMainScreenController::onSettingsTrigger() {
     rt::make<SettingsPopUp>(_screen.level())->displayPopUp();
 }
 
-// If a popup ignores the back key, nothing below it gets the key either.
+// The back key opens the settings, but never below a popup, even if that popup ignores the key.
 void GameMainScreenController::onBackPressed() {
     if (!FLPopUpManager::getCurrentPopUp()) onSettingsTrigger();
 }

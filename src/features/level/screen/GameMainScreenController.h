@@ -5,8 +5,8 @@ namespace game {
 
 class GameMainScreen;
 
-// The level screen's companion for one attempt: it opens the settings when the board allows it, calls out
-// long cascades, and starts the fanfare.
+// Helps the level screen during one attempt: opens the settings when the board allows it, praises long
+// cascades, and starts the fanfare.
 class GameMainScreenController : public rt::Object {
 public:
     explicit GameMainScreenController(GameMainScreen& screen) : _screen(screen) {}

@@ -82,7 +82,7 @@ void LevelDevTools::addMenu() {
     addWaysOut(menu);
 }
 
-// The rules take only the first forced win of a round.
+// Only the first forced win of a round has an effect.
 void LevelDevTools::addWins(MenuBar& menu) {
     addEntry(menu, "Win", "^1", [] {
         Singleton::tutorialManager().reset();

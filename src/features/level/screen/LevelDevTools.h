@@ -17,7 +17,7 @@ class LevelDevTools : public rt::Container {
 public:
     explicit LevelDevTools(GameMainScreen& screen) : _screen(screen) {}
 
-    void addMenu();  // once the board has started
+    void addMenu();  // call this when the board has started
     void update();
 
 private:

@@ -36,7 +36,7 @@ const EventDef* eventOf(const LevelDef& level) {
     return ofTheFlow ? ofTheFlow : Singleton::eventManager().getEvent(level.source);
 }
 
-// Sets the mark for events of every type. While it is set, events that count only new levels count nothing.
+// Sets `oldLevelPlayed` in all live events. While true, events that count only new levels count nothing.
 void markOldLevelPlayed(bool isOld) {
     for (const EventDef& event : Singleton::eventManager().getActiveEvents())
         if (event.progress().oldLevelPlayed != isOld)

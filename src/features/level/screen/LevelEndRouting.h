@@ -9,11 +9,11 @@ struct EventDef;
 namespace LevelEndRouting {
 
 bool mayBeTuned(const LevelDef&);
-void noteLevelStart(const LevelDef&);  // saved in the progress of the events
+void noteLevelStart(const LevelDef&);  // tells the events whether the level was won before
 void noteLevelEnd();
 
-// Saves the attempt of the first win and its rewards. It is called before the celebration, so closing the
-// game during the celebration loses nothing.
+// Saves at which attempt the level was first won, and pays the extra rewards for that attempt. It is called
+// before the celebration, so closing the game during the celebration loses nothing.
 void bookWin(const LevelDef&, bool wasAtEndOfContent);
 void afterWin(const LevelResult&);
 
@@ -21,7 +21,7 @@ void offerMoreMoves(const LevelDef&);
 void afterLoss(const LevelDef&);
 
 struct Loss {
-    bool lifeAtStake = false;  // a heart was spent, or hearts are unlimited
+    bool lifeAtStake = false;  // a heart was spent; also true while hearts are unlimited
     bool inMapFlow = false;
     const EventDef* event = nullptr;
 };

@@ -9,7 +9,7 @@ class LoadingGameScreen;
 struct LevelPlace;
 
 // Loads the art and the characters of one level, behind a loading screen if that takes long. It frees what
-// the home screen and the last level used.
+// the home screen and the previous level used.
 class LevelLoader : public rt::Object {
 public:
     // `loaded` may run before this returns.

@@ -14,9 +14,9 @@ namespace game {
 namespace {
 
 constexpr float COUNTER_OVERLAP = 8;  // the counter hides the window's lower edge
-constexpr float FAR = 8000;           // beyond the edge of any window
+constexpr float FAR = 8000;           // beyond the edge of any screen
 constexpr rt::Rect PLACE_OF_THE_LINE{80, 430, 480, 42};
-constexpr rt::Rect PLACE_ABOVE_A_METER{80, 336, 480, 42};  // a duel's meter is at the line's usual place
+constexpr rt::Rect PLACE_ABOVE_A_METER{80, 336, 480, 42};  // in boss battles, a meter is at the usual place
 constexpr rt::Color INK = 0x160838;
 
 rt::Texture texture(std::string_view name) {
@@ -66,7 +66,7 @@ void LevelScenery::addWindow() {
         const bool isPackaged = Singleton::assetManager().hasTexture(name);
         addImage(layer(LAYER_WINDOW_BG), isPackaged ? name : "backup_background", placeOf("bg_holder"));
     };
-    if (_mode == "clear_tiles") {  // the bath is outdoors, behind a low wall
+    if (_mode == "clear_tiles") {  // this mode's picture is a bathtub outdoors, in front of a low wall
         constexpr float LOW_WALL = 100;
         const rt::Rect holder = placeOf("bg_holder");
         addView(_place.view);
@@ -155,7 +155,7 @@ void LevelScenery::fitInto(rt::Size box) {
     }
     for (rt::Tiled* wall : _walls) wall->setWidth(-_inView.x);
 
-    // A tall window leaves more space around the board.
+    // A tall screen leaves more space around the board.
     const float spare = box.height / scale() - height;
     _gridBackground->setHeight(_inView.bottom() - _gridBackground->y());
     _boardShade->setX(_inView.x);

@@ -14,12 +14,12 @@ struct LevelDef;
 // The textures of the place where a level is played.
 struct LevelPlace {
     std::string window;  // behind the customers
-    std::string view;    // the world's landscape, which shows through a transparent window
-    std::string wall;    // behind the board, repeated; if empty, the bar's own wall
+    std::string view;    // the world's landscape behind the window; only in "clear_tiles" levels
+    std::string wall;    // behind the board, repeated; "grid_bg" if there is no such texture
 };
 
 // The juice bar of one level, and the layers for everything else on the level screen. It is built in the
-// coordinates of "QZ_GameboardLayout", and scaled as a whole. In a wider window the awning and the counter
+// coordinates of "QZ_GameboardLayout", and scaled as a whole. On a wider screen the awning and the counter
 // get longer, and the bar's walls come into view.
 class LevelScenery : public rt::Container {
 public:
@@ -46,7 +46,7 @@ public:
     CounterPlaces counterPlaces() const;
     float counterGlobalHeight() const;
     rt::Container& boardContainer() const { return *_boardContainer; }  // its origin is the board's middle
-    rt::Container& onTheTable() const { return *_onTheTable; }  // its origin is the booster table's corner
+    rt::Container& onTheTable() const { return *_onTheTable; }  // starts at the booster table's upper edge
     rt::DisplayObject& settingsButton() const { return *_settingsButton; }
 
     void fitBoard(rt::Size cells);  // a small board is shown a little larger
@@ -73,7 +73,7 @@ private:
     LevelPlace _place;
     Layout _layout;
     rt::Rect _inView{0, 0, WIDTH, 0};
-    std::vector<rt::Tiled*> _strips;  // as wide as the window
+    std::vector<rt::Tiled*> _strips;  // as wide as the screen
     std::array<rt::Tiled*, 2> _walls{};
     rt::Tiled *_counter = nullptr, *_gridBackground = nullptr, *_boosterTable = nullptr;
     rt::DisplayObject *_boardShade = nullptr, *_shutter = nullptr, *_settingsButton = nullptr;

@@ -6,8 +6,8 @@ namespace game {
 
 class Board;
 
-// The moves that are left, and the stars: a meter that the score fills or, if the number of the attempt
-// decides the stars, the stars for a win.
+// Shows the moves that are left, and the stars. If the score decides the stars, it fills a meter. If the
+// number of the attempt decides them, the stars that a win would bring are shown.
 class Scoreboard : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "Scoreboard";

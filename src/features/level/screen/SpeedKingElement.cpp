@@ -65,7 +65,9 @@ void SpeedKingElement::stop() {
     _extraTime.cancel();
     if (!_usualPace) return;
     Pace usual = *std::exchange(_usualPace, std::nullopt);
-    if (pace().animationSpeed == 1) usual.animationSpeed = 1;  // clearing the board has reset the speed
+    // GameView sets the animation speed back to 1 when the board is cleared. The celebration's speed, which
+    // `usual` contains, must not return after that.
+    if (pace().animationSpeed == 1) usual.animationSpeed = 1;
     setPace(usual);
 }
 

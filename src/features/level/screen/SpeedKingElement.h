@@ -7,7 +7,7 @@ class Armature;
 
 namespace game {
 
-// A button during the celebration of a win: one tap makes the rest of it run faster. It fills the stage.
+// A button during the celebration of a win: one tap makes the rest of it run faster.
 class SpeedKingElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "SpeedKingElement";
@@ -32,7 +32,7 @@ private:
 
     rt::Weak<rt::Armature> _armature;
     rt::Action _clicked;
-    std::optional<Pace> _usualPace;  // while it is sped up
+    std::optional<Pace> _usualPace;  // set while the celebration runs faster
     rt::Handle _extraTime;
     ContainerButton* _button = nullptr;
     rt::DisplayObject* _board = nullptr;

@@ -10,8 +10,8 @@ namespace {
 struct Picture {
     const char* part;
     std::string_view mode;
-    std::string_view armature;  // start of the first goal's armature name
-    std::string_view text;      // replaces the mode's text
+    std::string_view armature;  // if set, the first goal's armature must begin with this name
+    std::string_view text;      // the key of a text that replaces the mode's
 };
 
 constexpr Picture PICTURES[] = {

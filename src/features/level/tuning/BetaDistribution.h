@@ -21,8 +21,7 @@ private:
     std::vector<double> _samples;
 };
 
-// The share of a level's goals that a player should have reached, by the share of the moves that they have
-// used.
+// Says which share of a level's goals a player should have reached after a given share of the moves.
 class BetaDistributionProgressionCurve {
 public:
     BetaDistributionProgressionCurve(double alpha, double beta, rt::Random& random)

@@ -83,7 +83,7 @@ std::string DTSClient::getFunctionName() const {
     return functions.empty() ? "" : functions.front();
 }
 
-// Only the first range counts, without its upper end. A function without a range tunes no level.
+// The service tunes only the levels in the function's first range, whose upper end is excluded.
 bool DTSClient::checkIfLevelIsValid(std::string_view functionName, int levelId) const {
     const Value range = _service->getDTSFunctionSpecificConfig(functionName)["enabledLevelFunctions"][0];
     return range.isArray() && range[0].toInt(0) <= levelId && levelId < range[1].toInt(999999);

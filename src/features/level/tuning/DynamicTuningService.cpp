@@ -112,7 +112,9 @@ void DefaultDynamicTuningService::dtsNetworkCallback(const FunctionRequest& aske
     if (!isAcceptable(answer, asked.defaultValues)) return returnFailImmediately(asked, answer);
     const auto response = FunctionResponse::buildFunctionResponse(
         answer["returnValueMap"], FunctionResponse::SERVICE, asked.uuid, answer);
-    addToClientDrivenCache(asked, response);  // defaults are not cached
+    // `_clientDrivenCache` may answer later requests. So it gets only values that came from the service,
+    // never the defaults that are delivered after a failure.
+    addToClientDrivenCache(asked, response);
     deliver(asked, response);
 }
 

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Edits the tuning as it applies to one level. Until a file is loaded, the game uses every change at once.
+// Edits the tuning of one level. The game uses every change at once. After a file has been loaded, the popup
+// edits only that file.
 class PIDConfigDEVPopup : public FormPopup {
 public:
     static constexpr rt::Name NAME = "PIDConfigDEVPopup";

@@ -93,7 +93,8 @@ const PIDLevelDef* PIDConfigVO::getLevel(int levelId, bool forceResult) const {
     return inRange || forceResult ? &baseLevel : nullptr;
 }
 
-// An objective without overrides is left out of a difficulty if the shared objectives include it.
+// When the document is read, afterRead() adds the shared objectives to every difficulty. So an objective of
+// a difficulty is saved only if it has settings there, or is not shared.
 Value PIDConfigVO::toJSONObject() const {
     Value document = fields().write(this);
     for (const auto& [name, difficulty] : difficulties.members()) {

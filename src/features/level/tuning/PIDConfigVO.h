@@ -23,7 +23,7 @@ struct PIDLevelDef {
     PIDLevelDef(const rt::Value& data, std::string difficulty);
 
     void fromJSONObject(const rt::Value& data);
-    rt::Value toJSONObject() const;  // writes the first objective's settings for all
+    rt::Value toJSONObject() const;  // assumes that all objectives have the same settings
     const PIDObjectiveDef* getObjective(std::string_view objectiveId) const;
     PIDObjectiveDef firstObjective() const { return objectives.empty() ? PIDObjectiveDef() : objectives[0]; }
 
@@ -50,7 +50,7 @@ struct PIDConfigVO {
     bool enabled = false;
     bool helpOnly = false;           // never makes a level harder
     int extraMoves = 5;              // the curve ends this many moves after the level's last move
-    double maxWeightPercentage = 1;  // a factor for the weight at the highest output
+    double maxWeightPercentage = 1;  // the controller's highest output multiplies a spawn weight by this
     double minWeightPercentage = 0;
     bool turnOffPidKeepPlaying = false;
     std::vector<LevelRange> levelRanges;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The control law. Its output is positive while the measured value lags behind the set point.
+// The control law. The further the measured value lags behind the set point, the higher is the output.
 class PIDController {
 public:
     explicit PIDController(PIDObjectiveDef settings) : _settings(std::move(settings)) {}
@@ -17,7 +17,7 @@ private:
     double _previousError = 0, _integral = 0;
 };
 
-// A controller and a curve for each key.
+// Has a controller and a progression curve for each key, that is, for each colour or piece that is adjusted.
 class PIDManager {
 public:
     void registerPIDController(const std::string& registerKey, double alpha, double beta,
@@ -31,7 +31,7 @@ private:
     };
 
     std::map<std::string, Loop> _loops;
-    double _targetCompletionFraction = 1;  // set by the last registration, for all keys
+    double _targetCompletionFraction = 1;  // shared by all keys; each registration replaces it
 };
 
 }  // namespace game

@@ -65,7 +65,7 @@ void PIDAbstractModeModule::reset() {
     for (const auto& [key, original] : _originalWeights) applyWeightChanges(key, 0);
 }
 
-// The goal that measures the key's progress: the one that asks for it, or else the last one.
+// The goal whose progress decides the weight of `key`: the goal that asks for it, or else the last goal.
 const LevelRequirementDef* PIDAbstractModeModule::goalOf(std::string_view key) const {
     for (const LevelRequirementDef& goal : _board.goals)
         if (nameOf(goal.color) == key || servesGoal(key, goal.object_type.text())) return &goal;

@@ -8,8 +8,8 @@ struct LevelDef;
 struct LevelRequirementDef;
 struct SpawnRules;
 
-// Adjusts the weights of one round. A subclass defines the keys of its mode, and measures how far the player
-// has come. The base class has no keys.
+// Adjusts how often colours and pieces spawn in one round. A subclass for a game mode registers the keys (the
+// colours and pieces to adjust), and measures how far the player has come. The base class adjusts nothing.
 class PIDAbstractModeModule {
 public:
     PIDAbstractModeModule(const LevelDef& level, Board& board, Config<PIDConfigVO> config)
@@ -21,17 +21,17 @@ public:
 
     void calculate();
     void reset();
-    const rt::Value& getValues() const { return _changes; }  // key -> {original, change}
+    const rt::Value& getValues() const { return _changes; }  // key -> {original, change (the new weight)}
 
 protected:
     virtual void registerKeys() {}
     virtual double calculateOutput(const LevelRequirementDef* levelReq, const std::string& key);
 
-    void registerKey(const std::string& key, double originalWeight);  // if the tuning has settings for it
+    void registerKey(const std::string& key, double originalWeight);  // ignored if the key has no settings
     double step(const std::string& key, double completion);
     std::vector<std::string> spawnableTypes() const;
 
-    const LevelDef& _level;  // as designed: only the board's weights are written
+    const LevelDef& _level;  // never changed: the new weights are written to the board
     Board& _board;
     int _totalMoves = 0;
 
@@ -57,7 +57,7 @@ protected:
     void registerKeys() override;
 };
 
-// Adjusts everything in the spawn tables, and the colours with high weights: these make matches more likely.
+// Adjusts everything in the spawn tables, and the half of the level's colours that spawn most often.
 class PIDTopColorsModule : public PIDAbstractModeModule {
 public:
     using PIDAbstractModeModule::PIDAbstractModeModule;

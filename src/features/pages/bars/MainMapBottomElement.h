@@ -6,7 +6,8 @@ namespace game {
 class IAlbumDioramaController;
 
 // The tabs along the bottom, one for each page. The tab of the current page is raised, on a highlight two
-// slots wide. The bar's bounds are a column as wide as a phone; only its background reaches the sides.
+// slots wide. In a wide window, the background reaches the sides, but the tabs and the bar's bounds are only
+// as wide as on a phone.
 class MainMapBottomElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MainMapBottomElement";

@@ -54,7 +54,7 @@ void MainMapTopElement::build() {
     UIBuilderUIElement::build();
     _counters.create();
     _slidingCounters.create();
-    if (_animation == Animation::DropIn) {  // in a popup's bar, earnings show at once
+    if (_animation == Animation::DropIn) {  // home's bar; a popup's bar shows earnings at once
         _counters.coinHud->letEarningsFlyIn();
         _counters.uraniumHud->letEarningsFlyIn();
         _counters.pearlsHud->letEarningsFlyIn();
@@ -141,7 +141,7 @@ void MainMapTopElement::addElements(const std::vector<std::string>& names, Row w
     row.validate();
 }
 
-// The new counters drop in over the old ones, which are swapped only when they have landed.
+// The new counters drop in over the old ones, and replace them after the landing.
 void MainMapTopElement::animateDown() {
     _slidingCounters.coinHud->showWhatWasSeen();
     _slidingCounters.uraniumHud->showWhatWasSeen();

@@ -5,13 +5,13 @@
 namespace game {
 
 // The bar across the top: up to three counters and the settings button, as "MainMapConfig" says for the page
-// that is shown. A popup can show a second such bar above its overlay. The bar's bounds are a column as wide
-// as a phone, in the middle of the width that it is given; only its background reaches the sides.
+// that is shown. A popup can show a second bar above its overlay. In a wide window, the background reaches
+// the sides, but the counters and the bar's bounds stay in the middle, as wide as on a phone.
 class MainMapTopElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "MainMapTopElement";
     enum class Animation { DropIn, None };
-    enum class Row { Bar, Sliding };
+    enum class Row { Bar, Sliding };  // new counters slide in over the bar's row, and then replace it
 
     explicit MainMapTopElement(float width, Animation animation = Animation::DropIn)
         : UIBuilderUIElement(NAME, "main_map_top_element", Scaling::ToParent), _width(width),
@@ -26,7 +26,7 @@ public:
     TopElementPearls& pearlsHud() const { return *_counters.pearlsHud; }
     TopElementUranium& uraniumHud() const { return *_counters.uraniumHud; }
 
-    rt::Container& topHUDContainerOver() const { return *_topHUDContainerOver; }  // the sliding layer
+    rt::Container& topHUDContainerOver() const { return *_topHUDContainerOver; }  // contains Row::Sliding
     rt::Rect boundsUnder(const rt::Matrix&) const override;
 
 private:

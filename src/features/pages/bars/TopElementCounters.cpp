@@ -25,7 +25,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr int FULL_LIVES = 5;  // even if a subscription raises the maximum
+constexpr int FULL_LIVES = 5;  // the counter then says "full", even if a subscription allows more
 
 bool offersVideo(std::string_view zone) {
     return FeaturesConfig::ADS_ENABLED() && Singleton::adVideoManager().canShowAd(zone);
@@ -194,7 +194,7 @@ void TopElementCurrency::land(rt::DisplayObject& flying) {
     tween(*_icon, 0.15).scale(_iconScale);
 }
 
-// The first request chooses the tab; the second, once the page is open, scrolls it.
+// Sends the request twice: now, to choose the store's tab, and when the page is open, to scroll to the goods.
 void TopElementCurrency::openStorePage(const StoreWish& tab) {
     bus().send(STORE_SCREEN_TAB_CHANGE, tab);
     _awaitingStore.cancel();
@@ -242,7 +242,7 @@ void TopElementUranium::build() {
     _uraniumHud->setTouchable(leadsToGems);
     tap(_uraniumHud, [this] {
         if (FLPopUpManager::checkForPopupsInPurchaseFlow()) return openStorePage({.tabId = "uranium"});
-        NamedPopups::display("UraniumStorePopup");  // the store page would open behind the open popup
+        NamedPopups::display("UraniumStorePopup");  // a popup is open, and would cover the store page
     });
 }
 

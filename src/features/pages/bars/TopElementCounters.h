@@ -1,4 +1,4 @@
-// The four counters of the top bar. Each keeps itself up to date; a tap leads to where the player gets more.
+// The four counters of the top bar. Each keeps itself up to date. A tap leads to a shop, except on pearls.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -10,7 +10,7 @@ class TopElementHeart : public UIBuilderUIElement {
 public:
     TopElementHeart() : UIBuilderUIElement("TopElementHeart", "top_element_heart", Scaling::ToParent) {}
 
-    void onlyCount();  // disables the tap, where it could open nothing
+    void onlyCount();  // no plus sign and no tap: for a bar above a popup that sells no hearts
     bool canGetLifeFromAd() const;
     rt::Image& livesAd() const { return *_livesAd; }
     rt::Image& actualHeart() const { return *_actualHeart; }
@@ -33,16 +33,16 @@ class TopElementCurrency : public UIBuilderUIElement {
 public:
     // Spending shows at once. Earnings wait until nothing covers the counter, and then fly in.
     void letEarningsFlyIn();
-    void showWhatWasSeen();  // for a copy of the counter: shows the balance before the earnings
+    void showWhatWasSeen();  // shows the balance without earnings that have not flown in yet
     rt::Rect boundsUnder(const rt::Matrix& fromOwnSpace) const override;  // without what is flying in
 
 protected:
     TopElementCurrency(rt::Name name, std::string_view layout)
         : UIBuilderUIElement(name, layout, Scaling::ToParent) {}
 
-    static constexpr std::string_view TOKENS = "tokens";  // the seasonal story's currency, saved by the story
+    static constexpr std::string_view TOKENS = "tokens";  // the seasonal story's currency
 
-    // See story/seasonal/SeasonalTokenReward.cpp.
+    // Defined in story/seasonal/SeasonalTokenReward.cpp.
     static int seasonalTokens();
     static std::string seasonalSkin();
 
@@ -93,7 +93,7 @@ public:
 private:
     void bind(rt::Binder&) override;
     void build() override;
-    static bool areGemsOnSale();  // see store/page/StoreVariantDataBuilder.cpp
+    static bool areGemsOnSale();  // defined in store/page/StoreVariantDataBuilder.cpp
 
     ContainerButton* _uraniumHud = nullptr;
     rt::Image *_uraniumImage = nullptr, *_uraniumAd = nullptr, *_plusImage = nullptr;

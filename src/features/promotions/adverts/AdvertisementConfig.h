@@ -1,4 +1,4 @@
-// The rules for videos: a record for each zone, and a whole set of them for each kind of payer.
+// The rules for video adverts: one record for each zone. Each kind of payer has its own set of records.
 #pragma once
 #include "services/config/BootstrapConfig.h"
 
@@ -25,13 +25,13 @@ struct AdsDef {
     std::string id;
 
     // Caps and gates
-    int numberOfImpressions = 0;
-    std::optional<double> timeCap;  // hours until a view no longer counts; absent: never
+    int numberOfImpressions = 0;    // the most videos within `timeCap`, or in all if there is no `timeCap`
+    std::optional<double> timeCap;  // hours
     int levelGate = 0;              // the unlocked level must be above it
     int maxWinStreak = INT_MAX;
     int maxAdsPerSession = -1;
     double chanceToViewAd = 1;
-    rt::Value chance, subscriptionChance;  // {"0LivesLeft": 1}: a chance for each number of hearts
+    rt::Value chance, subscriptionChance;  // {"chance": 0.5}, or by hearts left: {"0LivesLeft": 1}
 
     // For the feature that offers the video
     int extensionTimer = 0, storeReward = 0;
@@ -66,7 +66,7 @@ struct AdsConfigVO {
 
     std::string id;
     rt::Value ab;
-    double lapsedTime = 0;  // milliseconds since the last payment
+    double lapsedTime = 0;  // milliseconds without a payment, after which a payer has lapsed
     std::map<std::string, AdsDef, std::less<>> ads;
 
     const AdsDef* find(std::string_view zone) const;
@@ -84,7 +84,7 @@ public:
     AdvertisementConfigStrategy(const User& user, AdvertisementConfigs configs, double lapsedTime)
         : _user(user), _configs(std::move(configs)), _lapsedTime(lapsedTime) {}
 
-    Config<AdvertisementConfigVO> getAdvertisementConfig() const;  // for the player's current kind
+    Config<AdvertisementConfigVO> getAdvertisementConfig() const;  // for the player's kind of payer
 
 private:
     const User& _user;

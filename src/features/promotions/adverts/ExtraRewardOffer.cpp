@@ -1,4 +1,4 @@
-// One more reward beside the one that a popup shows, for a video or for coins.
+// A reward's popup offers one more reward, for a video or for coins.
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/RewardPopup.h"

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The videos of the social network's cloud games, under the same rules. It has no interstitials.
+// Video adverts in the social network's cloud games. The rules are the same, but there are no interstitials.
 class FacebookAdvertisementManager : public IronSourceManager {
 public:
     static constexpr rt::Name NAME = "FacebookAdvertisementManager";

@@ -7,14 +7,16 @@ namespace game {
 struct InterstitialAdsConfigVO {
     static Config<InterstitialAdsConfigVO> get();
 
-    rt::Value interstitials;  // by placement, or "General"; each may hold further rules for a kind of payer
-    rt::Value lapsedPayer;    // {value, elapsedTime}
+    // Placement -> its rules. Their members "payer", "nonPayer" and "lapsedPayer" add rules for these
+    // players. The rules of "General" apply to every listed placement as well.
+    rt::Value interstitials;
+    rt::Value lapsedPayer;  // {value: dollars, elapsedTime: milliseconds}
 
     static const rt::FieldList& fields();
 };
 
-// Adverts between levels: whether one may show at a placement, and when the last ones showed. It repeats the
-// network's events on the bus, where callers wait for the advert to close or fail.
+// Adverts between levels: decides whether one may show at a placement, and remembers when each was shown.
+// Repeats the advert network's events on the bus, where callers wait for the advert to close or fail.
 class InterstitialAdManager : public rt::Object {
 public:
     using Text = std::string_view;

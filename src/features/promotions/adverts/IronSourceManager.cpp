@@ -68,11 +68,13 @@ Value criteriaRecordOf(Text zone) {
     return Value::object({{"numberOfImpressions", 0}, {"timeCap", 0}, {"adsInSession", 0}});
 }
 
-// What is saved about the videos of each zone
+// In the player's state, "features.Ads" has a record for each zone of videos, and the record "interstitial"
+// for adverts between levels.
 const SavedMembers ADVERTS{"features.Ads",
                            {{"*", Take::Further},
                             {"*.timeCap", Take::Further, When::Due},
                             {"interstitial.lastFirstStart", Take::Further, When::Done}}};
+// On the device, each zone has a list of the times at which its videos opened.
 const DeviceMoments LATELY{"com.fernlight.match.controller.IronSourceManager", {{"*.*", When::Done}}};
 const DeviceMoments IN_THE_CLOUD{"com.fernlight.match.controller.FacebookAdvertisementManager",
                                  {{"*.*", When::Done}}};
@@ -118,7 +120,7 @@ void IronSourceManager::init() {
     }
 }
 
-// Not called earlier: the sounds use this service while the player's state may still be loading.
+// Not in the constructor: the sounds use this service while the player's state may still be loading.
 void IronSourceManager::beginSession() {
     _criteriaEnabled = BootstrapConfig::getFeaturesConfig()->criteriaAdsEnabled;
     User& user = Singleton::user();
@@ -330,7 +332,7 @@ void IronSourceManager::onOpened() {
     Singleton::soundManager().deactivate();
 }
 
-// For a request to which the network has not reacted. If the video opens later anyway, it pays as usual.
+// Reports that the requested video did not open. If it opens later anyway, the player still gets the reward.
 void IronSourceManager::giveUpRequest() {
     _patience.cancel();
     if (std::exchange(_requested, false)) bus().send(REWARD_VIDEO_FAIL);

@@ -7,9 +7,9 @@
 //     ...
 //     ads.playVideo([] { giveAHeart(); }, OOL_ZONE_KEY, "life", 1);
 //
-// A video pays at most once, on a later turn, and then sends "rewardVideoSuccess"; one that is closed early
-// or cannot be shown sends "rewardVideoFail". It counts towards the zone's cap as soon as it opens. Asking
-// whether a zone may offer a video draws a random number and sends a report: never ask in every frame.
+// A video pays at most once, after playVideo has returned, and then sends "rewardVideoSuccess"; one that is
+// closed early or cannot be shown sends "rewardVideoFail". Each video counts towards its zone's cap as soon
+// as it opens. canShowAd draws a random number and sends a report, so never call it in every frame.
 #pragma once
 #include "services/ServicesManager.h"
 #include "services/gs/state/Persistence.h"
@@ -41,7 +41,7 @@ public:
                           QUEST_REWARD_BOOST = "QuestRewardBoost";
     static constexpr Text QUEST_FINISH = "QuestFinish", FTW_RESET = "ftwReset";
     static constexpr Text AD_IRONSOURCE_NAME = "IronSource";
-    static constexpr Text TESTING = "testing";  // the origin of a developer's play
+    static constexpr Text TESTING = "testing";  // the origin of a video that a developer tries out
     static constexpr int ADS_PER_SESSION_DISABLED_CODE = -1;
 
     static constexpr rt::Message<> INTERSTITIAL_CLOSED{"onInterstitialAdClosed"};
@@ -54,13 +54,13 @@ public:
 
     // ---- offering ----
     bool canShowAd(Text zone);
-    // Like canShowAd. If it returns true, the zone is now the current one, and its offer counts as shown.
+    // Like canShowAd. If true, the zone is now the current one, and its offer has been reported as shown.
     bool setUpAdOpportunity(Text zone);
     void setCurrentZone(Text zone) { _currentZone = zone; }
     rt::Value getAdPropertyConfig(Text zone, Text property);  // by the rules for this kind of payer
     const AdsConfigVO& getCurrentAdsDef();
     bool getChance(Text zone);  // as decided at the last arrival at home
-    // See level/keepplaying/OutOfMovesHelper.cpp.
+    // Defined in level/keepplaying/OutOfMovesHelper.cpp.
     OutOfMovesHelper& adHelper();
     PreFailAdHelper& adHelper_OOM();
 
@@ -79,7 +79,7 @@ public:
     bool adLimitPerSessionReached(Text zone);
     bool adChance(Text zone);
     bool criteriaPassed(Text zone);
-    void buildAdvertisementConfigs();  // reads the rules, once in a run
+    void buildAdvertisementConfigs();  // reads the rules; `init` calls it
 
     // ---- interstitials; see InterstitialAdManager ----
     bool interstitialConditionsMeet(Text placement = {});
@@ -130,7 +130,7 @@ private:
     rt::Ref<InterstitialAdManager> _interstitials;
 
     std::string _currentZone;
-    std::optional<Request> _unpaid;  // the last video, until it has paid
+    std::optional<Request> _unpaid;  // the requested video, until the player gets its reward
     bool _requested = false, _adPlaying = false;
     rt::Handle _patience;        // timeout of a request
     std::int64_t _openedAt = 0;  // milliseconds since the start
@@ -138,7 +138,7 @@ private:
 
     std::map<std::string, std::vector<Seconds>, std::less<>> _Timestamps;  // when videos opened, oldest first
     std::map<std::string, int, std::less<>> _adsViewedInSession;
-    std::set<std::string, std::less<>> _videoAdSeen;  // zones that have paid on this screen
+    std::set<std::string, std::less<>> _videoAdSeen;  // zones of videos seen since home or the level loaded
     rt::Scope _chances{*this};
     PersistenceHandle _handle;
 };

@@ -1,7 +1,7 @@
 // What a campaign promises, and how the player gets it
 //
-// A campaign's "data" come from the server. `isValid` checks them before the popup opens, against what the
-// game sells and has; everything that passes can be carried out.
+// A campaign's "data" come from the server. Before the popup opens, `isValid` checks that the game knows the
+// goods and levels in them, and that the player has room for the gifts.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/store/AbstractStoreObject.h"
@@ -10,7 +10,7 @@ namespace game::CampaignActions {
 
 struct Taken {  // what the player has accepted
     std::string campaignId;
-    bool isOnceOnly = false;  // once in a player's life
+    bool isOnceOnly = false;  // each player can accept it only once
     rt::Value data;
 };
 
@@ -26,14 +26,15 @@ struct OwedGift {
 void owe(const Taken& gift, const rt::Value& receipt);
 std::vector<OwedGift> owedGifts();
 
-// Grants gifts at once, before anything shows, and returns them, to be shown when the campaign has closed.
-// `finish` is told whether the player has received everything: at once, or after a payment.
+// Grants the campaign's gifts, sells its booster, or follows its link. Returns the rewards that the caller
+// should show. For a booster, `finish` runs when the purchase has ended, and gets false if the player did not
+// buy the booster. In all other cases `finish` runs at once and gets true.
 Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
 
 // The catalogue's item at the campaign's price. No value if the game does not sell this item.
 std::optional<CurrencyStoreObject> itemOf(const rt::Value& sale);
-// When the callback runs after a payment, the goods have already been given. If the callback's owner is gone
-// by then, `receipt` completes the campaign.
+// When the callback reports a payment, the goods have already been given. If the payment comes only later,
+// such as after a restart, `receipt` completes the campaign.
 void sell(const rt::Value& sale, const rt::Value& receipt,
           rt::Function<void(PaymentOutcome, const Rewards& goods)>);
 

@@ -4,8 +4,8 @@
 namespace game {
 
 // A campaign on the screen: its popup over a dim layer, or its small badge on the home page. A popup lies
-// above everything that the game has drawn so far. Nothing shows, and nothing blocks the player, until its
-// pictures are loaded; if they do not come in time, it calls `failed`.
+// above everything that is on the screen when it opens. Nothing shows, and nothing blocks the player, until
+// the pictures are loaded; if they do not come in time, `failed` is called.
 class CampaignView : public rt::Object {
 public:
     struct Place {

@@ -312,7 +312,7 @@ private:
            [this](const Value& component) { _collectibleId = component["collectible_id"].toString(); });
     }
 
-    std::optional<std::string> _collectibleId;  // the component that was received last
+    std::optional<std::string> _collectibleId;  // the collection of the last component received
 };
 
 // ---- adverts: the group's id is the zone ----

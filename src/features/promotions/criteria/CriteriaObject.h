@@ -1,6 +1,6 @@
 // Rules that decide whether an offer, an advert or a feature may show
 //
-// "CriteriaObjectsConfig" gives each such thing a list of groups:
+// "CriteriaObjectsConfig" has a list of groups for each offer, advert and feature:
 //
 //     "heartBack": {"active": true,
 //                   "criteria": [{"id": "a", "minLevel": 20, "maxCoinValue": 100}],

@@ -21,7 +21,7 @@ std::string lowerCase(std::string_view word) {
     return lower;
 }
 
-// Returns an absent value if this package of the game lacks the document: some have no components.
+// Returns an absent value for a missing document. Some packages of the game lack ComponentsConfig.
 Value documentIfPackaged(std::string_view name) {
     return Singleton::bootstrapConfig().stored(name).isObject() ? BootstrapConfig::getConfig(name) : Value();
 }

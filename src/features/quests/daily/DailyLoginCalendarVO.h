@@ -8,7 +8,7 @@ namespace game {
 
 struct DayDef {
     int calendarId = 0, dayId = 0, weekId = 0;
-    std::string featureId;               // a row with a feature is not a day of the calendar
+    std::string featureId;               // rows that have one are ignored
     std::optional<RewardDef> rewardDef;  // no value if the prize is unknown
 
     static DayDef from(const rt::Value& row);
@@ -16,19 +16,19 @@ struct DayDef {
 
 struct CalendarDef {
     int calendarId = 0;
-    std::vector<DayDef> days;  // in the order of the rows, whatever their numbers
+    std::vector<DayDef> days;  // in the order of the rows, not of dayId
 };
 
-// Its fields are those of "dailyLogin" in FeaturesConfig.
+// The settings from "dailyLogin" in FeaturesConfig, and the calendars from DailyLoginCalendarConfig.
 struct GenericDailyLoginCalendarConfig {
     enum { STRATEGY_CHILL, STRATEGY_AGGRESSIVE };
 
     bool enabled = false;
     int strategy = STRATEGY_CHILL;
-    int minLevel = 0;           // the player must have unlocked a level after this one
-    double minTimeAward = NAN;  // milliseconds between two claims
-    std::string currencyForLost;
-    double amountForLost = NAN;  // price in coins to keep the streak after a missed day
+    int minLevel = 0;             // the player must have unlocked a level after this one
+    double minTimeAward = NAN;    // milliseconds between two claims
+    std::string currencyForLost;  // not used: amountForLost is always in coins
+    double amountForLost = NAN;   // the price of keeping the streak after a missed day
     int specialDay = 0;
 
     std::map<int, CalendarDef> calendars;

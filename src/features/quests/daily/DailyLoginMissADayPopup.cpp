@@ -74,7 +74,7 @@ void DailyLoginMissADayPopup::onPurchase() {
                                          }));
 }
 
-// The streak is kept for a video even if this popup was closed meanwhile.
+// Watching the video keeps the streak, even if this popup was closed meanwhile.
 void DailyLoginMissADayPopup::onWatchVideo() {
     onButtonClick("DailyLoginLost");
     Singleton::adVideoManager().playVideo(

@@ -20,7 +20,7 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr std::string_view SPIN = "dailyWheel/spin";  // key among the unseen prizes, during the spin
+constexpr std::string_view SPIN = "dailyWheel/spin";  // the prize's key in UnseenPrizes during the spin
 
 const PopupClasses::Entry ENTRY{DailyWheelPopup::NAME, [](const PopupContext&) {
                                     return rt::make<DailyWheelPopup>(Singleton::dailyBonusManager());

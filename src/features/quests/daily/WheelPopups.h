@@ -7,10 +7,11 @@ namespace game {
 class IDailyBonusManager;
 class PrizeWheel;
 
-// The common part of the daily wheel and the calendar's. The prize is given when the wheel starts to turn.
+// The base of two popups: the daily wheel, and the wheel on some days of the login calendar. The prize is
+// granted when the wheel starts to turn.
 class WheelPopup : public UIBuilderPopup {
 public:
-    static constexpr rt::Message<> PAID{"wheelPaid"};  // sent by the popup, in the same turn as the grant
+    static constexpr rt::Message<> PAID{"wheelPaid"};  // sent by the popup as soon as the prize is granted
 
 protected:
     WheelPopup(rt::Name popupName, IDailyBonusManager& dailyBonus)
@@ -58,7 +59,7 @@ private:
     bool _owesAnnouncement = false;
 };
 
-// A day of the login calendar: a new prize, one spin, and no other way to close the popup.
+// The wheel on some days of the login calendar. It turns once, and the popup stays open until then.
 class SpinWheelPopup : public WheelPopup {
 public:
     static constexpr rt::Name NAME = "SpinWheelPopup";

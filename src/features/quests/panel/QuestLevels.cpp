@@ -56,7 +56,7 @@ bool isOfType(const LevelDef& level, Word mode) {
            (!level.goals.empty() && level.goals.front()["object_type"] == "popsicle");
 }
 
-// If the first win decides the stars, a level that was won never gives another one.
+// With the first-try rule, a level's stars are final after the first win. Without it, a replay can add some.
 bool bringsStars(int level) {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     return firstTry.enabledOnLevel(level) ? firstTry.getFirstWinAttempt(level) == 0
@@ -88,7 +88,8 @@ bool QuestLevels::fits(const Quest& quest, int levelId) {
     return levelId == user.unlockedLevelId() && std::ranges::count(FED_BY_ANY_WIN, type);
 }
 
-// Level 1 pays for every win, so it is left out.
+// Never sends the player back to level 1. Each win there pays like a first win, and a quest should not invite
+// the player to collect that pay again and again.
 std::optional<int> QuestLevels::choose(const Quest& quest) {
     const int unlocked = Singleton::user().unlockedLevelId();
     std::vector<int> earlier;

@@ -10,11 +10,12 @@ struct LevelDef;
 
 namespace QuestLevels {
 
-// Whether a win in that level can help the quest: not every level has strawberries.
+// Whether a win in the level can help: a quest for strawberries needs a level that has them.
 bool brings(const LevelDef&, std::string_view questType, std::string_view target);
 bool fits(const Quest&, int levelId);
 
-// A random earlier level that helps; otherwise the newest one, if that or a later level of its world helps.
+// A random won level that helps. If there is none: the player's newest level, provided that it or a later
+// level of its world helps.
 std::optional<int> choose(const Quest&);
 
 }  // namespace QuestLevels

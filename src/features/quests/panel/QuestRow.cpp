@@ -125,8 +125,8 @@ void QuestRow::showTag() {
     auto& picture = part<rt::Image>(*tag, "Icon");
     picture.setBox({TAG_ICON_SIZE, TAG_ICON_SIZE});
     picture.alignPivot();
-    RewardElement::showIcon(picture,
-                            shown.name == "coins" ? "coin" : shown.asset);  // a heap would be too small here
+    // Shows a single coin, because a heap of coins would be tiny.
+    RewardElement::showIcon(picture, shown.name == "coins" ? "coin" : shown.asset);
     _rewardAmount->setText(shown.isTimed() ? shown.fixedAmount() : amountText(shown));
 }
 

@@ -40,7 +40,7 @@ private:
     rt::DisplayObject* _progressFill = nullptr;
     rt::TextField* _progressTF = nullptr;
     rt::TextField* _descriptionTF = nullptr;
-    rt::DisplayObject* _icon = nullptr;  // only marks the place
+    rt::DisplayObject* _icon = nullptr;  // hidden; marks the place of _iconImage
     rt::Image* _iconImage = nullptr;
     rt::Container *_tagEasy = nullptr, *_tagMedium = nullptr, *_tagHard = nullptr, *_tagEpic = nullptr;
     rt::TextField* _rewardAmount = nullptr;

@@ -92,7 +92,7 @@ void QuestsPanel::onVisible() {
 void QuestsPanel::seeToASet() {
     const bool isWhole = _log.activeQuests.size() == QuestLog::QUESTS_IN_A_SET;
     if (isWhole && !_log.isFinished() && _log.questsExpirationTime().value_or(-1) >= 0) return;
-    // A set that has lost a quest ends as if it had expired, so that an unclaimed prize in it is paid.
+    // If a quest was removed from the game, its set ends early, and prizes not claimed yet are paid.
     if (Singleton::questManager().hasUnclaimedQuest()) return Singleton::questManager().resetAllQuests();
     _log.fillActiveQuests();
     _log.startQuestTimer();

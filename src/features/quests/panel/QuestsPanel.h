@@ -11,7 +11,7 @@ class QuestLog;
 class QuestRow;
 
 // The three timed quests. Starts a new set if there is none, or if the old one is done or has expired.
-// Shortly before the end it offers more time.
+// In the last hours it offers more time.
 class QuestsPanel : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "quest_panel";

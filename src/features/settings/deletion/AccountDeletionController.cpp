@@ -20,7 +20,7 @@
 
 namespace game {
 
-// We cannot revoke an account of the platform itself, so a player who uses one gets an error at once.
+// We cannot revoke a sign-in with the phone's own account, so a player who uses one gets an error at once.
 void AccountDeletionController::reconnectToSIWA() {
     const bool needsRevoking = PlatformUtil::isiOS() && Singleton::siwaManager().isAppleConnected();
     bus().send(NotificationType::SIWA_REVOKED, !needsRevoking);
@@ -55,7 +55,7 @@ bool AccountDeletionController::openConversation() {
     });
     _attempt.on(desk, HelpshiftEvent::UserRepliedConversationWithMessageEvent,
                 [this](const std::string& reply) { onReply(reply); });
-    // Otherwise a "1" in a later conversation, about something else, would delete the account.
+    // A "1" in a later conversation, about something else, must not delete the account.
     for (const auto& end : {HelpshiftEvent::CONVERSATION_FINISHED, HelpshiftEvent::SESSION_FINISHED})
         _attempt.on(desk, end, [this] { _stage = Stage::Over; });
     if (!tryNative([&] { desk.show(request); })) _stage = Stage::Over;

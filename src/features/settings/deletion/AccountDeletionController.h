@@ -5,14 +5,14 @@
 
 namespace game {
 
-// The part of a deletion that happens at the help desk.
+// The part of deleting an account that happens at the help desk.
 class AccountDeletionController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AccountDeletionController";
 
-    static void reconnectToSIWA();  // the result is sent as "siwaRevoked"
-    bool openConversation();        // signs out first; false if there is no help desk
-    static bool deleteUserData();   // false if the mark for the next start cannot be written
+    static void reconnectToSIWA();  // sends SIWA_REVOKED, with `true` if the deletion can go on
+    bool openConversation();        // signs out first; false if the help desk cannot open
+    static bool deleteUserData();   // notes that the next start must delete the data; false if that fails
 
 private:
     enum class Stage { Opening, AwaitingConfirmation, Over };

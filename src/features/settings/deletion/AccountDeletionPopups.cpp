@@ -103,7 +103,9 @@ void AccountDeletionDeletePopup::init() {
     _deletedText->setVisible(_page == Page::Deleted);
 }
 
-// The last page stays open even without a network, because any further progress in the game would be lost.
+// If the network is lost, an error replaces every page except the last. While the last page is open, the
+// next start of the game is already bound to delete the player's data. So the page stays open: it keeps the
+// player from making progress that would be lost.
 void AccountDeletionDeletePopup::postInit() {
     _isPriority = _page == Page::Deleted;
     _page == Page::Deleted ? UIBuilderPopup::postInit() : AccountDeletionPopup::postInit();

@@ -35,7 +35,6 @@ constexpr Counter COUNTERS[] = {
     {"Uranium", {}, "uranium"},
 };
 
-// While there is no record yet, no goal is reached.
 bool hasCounted(Text record, Text goal, int required) {
     const rt::Value counts = Singleton::user().getFeatureData(F_AVATARS, record);
     return counts.isObject() && counts[AvatarGoals::goalKeyOf(goal)].toInt() >= required;

@@ -1,8 +1,8 @@
 // What earns an avatar
 //
-// "Level Reach" looks at the unlocked level and "Star Reach" at the stars won since the game introduced
-// avatars. The other goals read counters that the game keeps in the player's record "Avatars": levels won of
-// one kind, and coins, gems, hearts and offers bought or spent.
+// "Level Reach" looks at the unlocked level. "Star Reach" counts the stars of levels that the player has
+// first won since avatars became available. The other goals read counters that the game keeps in the player's
+// record "Avatars": levels won of one kind, and coins, gems, hearts and offers bought or spent.
 #pragma once
 #include <string_view>
 
@@ -17,7 +17,8 @@ constexpr std::string_view PURCHASE = "Purchase", SPEND = "Spend";
 
 bool goalAchieved(const AvatarDef&);
 
-// The key of the counter for a goal, a level's mode or a boss; empty if there is no such counter.
+// `name` is a goal ("Path Level Beat"), a level's mode ("path") or a character ("vessa"). Returns the key of
+// the counter that belongs to it, or an empty text if nothing is counted.
 std::string_view goalKeyOf(std::string_view name);
 
 }  // namespace game::AvatarGoals

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A face that the player may wear. The player reaches a goal for it, wins it as a prize, or buys it.
+// A portrait that the player can choose after reaching a goal for it, winning it as a prize, or buying it.
 struct AvatarDef {
     int id = 0;            // its index in the configured list, kept in saves: only append to the list
     std::string avatarId;  // the name that prizes and purchases use

@@ -49,7 +49,7 @@ int minLevel() {
 
 Text goalKeyOf(const LevelDef& level) {
     const bool goesByFigure = level.mode == "collect_target" || level.mode == "boss_battle";
-    const std::string figure = level.firstArmature();  // costumes follow their character: "vessa_collection"
+    const std::string figure = level.firstArmature();  // "vessa_collection" is a costume of "vessa"
     return AvatarGoals::goalKeyOf(goesByFigure ? Text(figure).substr(0, figure.find('_')) : Text(level.mode));
 }
 
@@ -97,7 +97,7 @@ void AvatarsManager::claimAvatarReward(Text avatarId, Bought bought) {
     if (canUnlock(avatarId)) unlockAvatar(*config->find(avatarId), bought, From::Play);
 }
 
-// If the player has not seen the reward, home announces the avatar.
+// Home announces each avatar whose DM_AVATAR_REWARD_SEEN is false.
 void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From from) {
     const bool isBought = bought == Bought::Yes;
     keep(entryOf(avatar), Value::object()
@@ -138,8 +138,8 @@ std::optional<AvatarDef> AvatarsManager::getLastUnlockedAvatar() {
     return std::exchange(_lastUnlocked, std::nullopt);
 }
 
-// A level of the main map counts once, and only after the player has won a new level since avatars began. An
-// event's level counts at every win.
+// Adds the win to the counter for an avatar's goal. Wins in an event's levels are always added. A level of
+// the main map is added only once, and only if the player has won a new level since avatars became available.
 void AvatarsManager::onLevelWin(const LevelDef& level) {
     const std::string id = std::to_string(level.numericId);
     Value played = kept(DM_LEVELS_PLAYED);

@@ -35,9 +35,10 @@ public:
     void equipAvatar(const AvatarDef&);
     std::string selectedId() const;  // empty if the worn avatar is not in the list
 
-    std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if no avatar has it
+    std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // returns an unknown id unchanged
     std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
-    // The name of a texture. If it is empty, show a photo. See events/contests/views/LeaderboardItems.cpp.
+    // Returns a texture's name. If that texture does not exist, show the user's photo instead. Defined in
+    // events/contests/views/LeaderboardItems.cpp.
     std::string portraitOf(const GSUserInfo&) const;
 
 private:

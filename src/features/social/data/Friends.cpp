@@ -14,7 +14,8 @@ namespace {
 
 using rt::Value;
 
-// Replaces a request to the server when a developer runs the game alone: returns its parameters unchanged.
+// Answers in the server's place while the debug flag LOCAL_ASYNC_OPS is set. The answer is a copy of the
+// request's parameters.
 struct LocalOperation : gs::AsyncOp {
     Value execute(const Value& parameters) override { return Value().set("answer", parameters); }
 };
@@ -84,7 +85,7 @@ void Friends::populate() {
                                             guarded([this](const Value&) { send(rt::COMPLETE); }));
 }
 
-// An empty list changes nothing: it may have been cut short.
+// An empty list changes nothing, because the response may be incomplete.
 void Friends::takeFriends(const Value& answer) {
     const bool ofTheNetwork = isFacebookConnected();
     const Value& list = ofTheNetwork ? answer : answer["friends"];

@@ -11,7 +11,7 @@ namespace game {
 struct Friend {
     std::string id, name, photoUrl;
     bool installed = false, vip = false;
-    int level = 0;  // set only in answers about levels
+    int level = 0;  // set only by the functions that find friends by level
 
     static const rt::FieldList& fields();
 };
@@ -28,8 +28,9 @@ struct FriendsRecord {
         static const rt::FieldList& fields();
     };
     rt::OrderedMap<Friend> friends;  // by their ids
-    // The keys of both tables are levels; the keys within a level are the friends' ids.
+    // Level -> friend's id -> score.
     std::map<std::string, rt::OrderedMap<Score>> scoresByLevel;
+    // The level that friends have reached -> their ids, both as keys and as values.
     std::map<std::string, rt::OrderedMap<std::string>> unlockedByLevel;
 
     static const rt::FieldList& fields();
@@ -44,14 +45,14 @@ public:
     template <class T> using Answer = std::function<void(T)>;
 
     const rt::OrderedMap<Friend>& getFriends() const { return _data.friends; }
-    Friend getFriend(std::string_view id) const;  // if unknown, a friend without a name
+    Friend getFriend(std::string_view id) const;  // if unknown, named "Unknown User" or "Facebook User"
     std::vector<std::string> friendIdsWithApp() const;
     bool isInstalled(std::string_view id) const;  // true if the friend has the game
 
     void getFriendsOnLevel(int level, Answer<List> answer) {
         getFriendsInLevelRange(level, level, std::move(answer));
     }
-    void getFriendsInLevelRange(int first, int last, Answer<List>);              // friends on these levels
+    void getFriendsInLevelRange(int first, int last, Answer<List>);
     void getFriendsWithPreviousLevel(int level, Answer<std::optional<Friend>>);  // a friend one level behind
     void getFriendsScoresByLevel(int level, Answer<std::vector<FriendScore>>);
 

@@ -13,7 +13,7 @@ namespace {
 
 using rt::Value;
 
-// Returns false if the game services refuse the id, because the server has not yet disconnected the old one.
+// Returns false if the game services refuse the id, because another one is still connected.
 bool connectAs(const std::string& fbUid) {
     const bool isOnAPage = fbUid.empty() && !Singleton::buildConfig().MOBILE_BUILD;
     const std::string id = isOnAPage ? Singleton::gameConfig().LAUNCHVARS["fb_user_id"].toString() : fbUid;

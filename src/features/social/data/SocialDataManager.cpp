@@ -65,8 +65,8 @@ void SocialDataManager::setData(const SocialDataVO& data) {
     send(REFRESHED);
 }
 
-// Data that does not arrive is sent again with the next refresh. A player without a name keeps the one that
-// the game services made up.
+// Sends the data to the server, with the player's name and picture if the profile has them. Data that does
+// not arrive is sent again after the next refresh.
 void SocialDataManager::publish(const SocialDataVO& data) {
     if (!Singleton::gs().isInitialized()) return;
     const SocialProfile& profile = _me->profile();

@@ -20,7 +20,7 @@ public:
     Me& me() { return *_me; }
     Friends& friends() { return *_friends; }
 
-    // A request made during a refresh starts another one after it. `done` is called before REFRESHED is sent.
+    // A call during a refresh starts a second one afterwards. `done` is called before REFRESHED is sent.
     void refresh(SocialRefresh = {}, rt::Action done = nullptr);
     bool isRefreshing() const { return _isRefreshing; }
 

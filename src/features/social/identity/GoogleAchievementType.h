@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-// The ids of the achievements in the game platform's console.
+// The ids under which the phone's game platform knows our achievements.
 namespace game::GoogleAchievementType {
 
 constexpr std::string_view WORLD_1 = "hollowmere-world-1", WORLD_2 = "hollowmere-world-2";
@@ -17,7 +17,7 @@ constexpr std::string_view EPISODES[] = {WORLD_1, WORLD_2, WORLD_3, WORLD_4, WOR
 constexpr std::string_view getEpisodeByID(int episode) {
     return episode >= 1 && episode <= int(std::size(EPISODES)) ? EPISODES[episode - 1] : std::string_view();
 }
-constexpr std::string_view getMasteryByID(int /*episode*/) {  // no such achievement exists yet
+constexpr std::string_view getMasteryByID(int /*episode*/) {  // the MASTER achievements are not used yet
     return {};
 }
 

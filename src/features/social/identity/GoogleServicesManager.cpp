@@ -105,8 +105,7 @@ void GoogleServicesManager::incrementAchievement(std::string_view achievementID,
     platform().incrementAchievement(achievementID, steps);
 }
 
-// Sends the newest entry first. Empties the queue before that, because entries that still cannot be sent are
-// put back into it.
+// Empties the queue, then sends its entries, the newest first. What still cannot be sent is queued again.
 void GoogleServicesManager::flushQueue() {
     if (!_state) return;
     const std::vector<GoogleSubmission> waiting = _state->takeQueue();

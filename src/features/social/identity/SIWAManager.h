@@ -3,8 +3,7 @@
 
 namespace game {
 
-// Signing in with Apple, which no build offers. An account that was linked elsewhere is still known by its
-// id.
+// No build offers signing in with Apple, but players who already have an Apple account's id are recognised.
 class SIWAManager : public IService {
 public:
     static constexpr rt::Name NAME = "SIWAManager";

@@ -12,7 +12,7 @@ public:
     static VantorIdentityManager& instance();
 
     void init();
-    void startup();  // call once in a run; does nothing before the player has reached the required level
+    void startup();  // does nothing before the required level, or if it has already run
     bool connected() const;
 
     std::string displayName() const;
@@ -21,7 +21,7 @@ public:
 
     void refresh(SocialRefresh = {});
     void getFriends(ISocialLibrary::Callback success,
-                    ISocialLibrary::Callback failure);  // fails at once: such players have no friends
+                    ISocialLibrary::Callback failure);  // always fails: the game services know no friends
 
 private:
     void checkForDefault();

@@ -18,7 +18,7 @@ User& user() {
     return Singleton::user();
 }
 
-// Writes one line about what a claim has changed.
+// Logs the balance before and after a claim.
 class Audit {
 public:
     Audit(const AbstractMessage& message, rt::Function<int()> balance)
@@ -128,7 +128,7 @@ void AbstractMessage::claimGift() {
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const Rewards given = rewards.claimRewards({boosters}, FROM_A_GIFT, Tracking::Off);
     if (given != Rewards{boosters})
-        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // may be less than the letter promised
+        rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // the letter promised something else
 }
 
 void AbstractMessage::claimUnlimitedBooster() {
@@ -137,7 +137,7 @@ void AbstractMessage::claimUnlimitedBooster() {
     const RewardDef time{.type = giftType, .name = name, .amount = double(*amount())};
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     const Rewards given = rewards.claimRewards({time}, FROM_A_GIFT);
-    rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // the letter mentions only a parcel
+    rewards.showPopup(given, {.mode = RewardShow::AtOnce});  // the letter did not say what is inside
     GSInboxHelper::instance().claimGift(giftType, sender, 0, 0);
 }
 

@@ -8,11 +8,11 @@
 //     booster, pregame_booster         {booster_name, booster_type, amount}
 //     unlimited_booster                {booster_name, amount: ms}
 //     unlimited_lives                  {amount: ms}
-//     autoaccept_coins                 {amount}, which may be below 0: taken without a tap
-//     autoaccept_set_coins             {amount}: the balance from then on
+//     autoaccept_coins                 {amount}, added without a tap; below 0, it takes coins away
+//     autoaccept_set_coins             {amount}, which becomes the balance, also without a tap
 //
-// Any other letter can only be read and put away. Accepting takes the letter out of its store and grants what
-// it holds in the same turn, so both are saved together and nothing is paid twice.
+// Any other letter can only be read and put away. Accepting a letter removes its saved copy and grants its
+// gift in the same turn, so both are saved together and nothing is paid twice.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 
@@ -24,7 +24,7 @@ class AbstractMessage : public rt::EventDispatcher {  // sends COMPLETE when it 
 public:
     virtual void accept() = 0;
     void acceptAndSendBack();        // sends a heart back
-    virtual bool waits() const = 0;  // true while the letter is still in its store
+    virtual bool waits() const = 0;  // true until the letter has been accepted
 
     bool isAutomatic() const { return giftType.find("autoaccept_") != std::string::npos; }
 
@@ -40,9 +40,8 @@ protected:
     bool _sendBack = false;
 
 private:
-    // A gift's amount, which is whole and above 0. For the two automatic kinds, any whole amount will do.
-    std::optional<int> amount() const;
-    std::optional<int> wholeAmount() const;
+    std::optional<int> amount() const;       // empty unless it is a whole number above 0
+    std::optional<int> wholeAmount() const;  // for automatic letters, whose amount may also be 0 or less
 
     void autoAcceptCoins();
     void autoAcceptSetCoins();

@@ -1,8 +1,7 @@
 // The player's inbox
 //
 // It joins the letters that came through the server with those that this device wrote itself. A refresh
-// fetches both; until it is complete the old list stays. A letter that is accepted meanwhile is in neither
-// list.
+// fetches both; until it is complete the old list stays. `data` always leaves out accepted letters.
 #pragma once
 #include "features/social/inbox/InboxData.h"
 

@@ -23,7 +23,7 @@ bool LocalMessage::waits() const {
     return Singleton::user().messages().has(id);
 }
 
-// The feature that wrote the letter may write it again after a restart, so the claim is marked.
+// The feature that wrote the letter may write it again after a restart, so each id can be claimed only once.
 void LocalMessage::accept() {
     Singleton::gs().saveSoon();
     if (!waits()) return;

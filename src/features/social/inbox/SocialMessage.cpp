@@ -38,8 +38,8 @@ bool SocialMessage::isWishToAnswer() const {
            !isFromMyself() && GameSocialHelper::canSendLifeRequest(sender);
 }
 
-// The player may close the network's dialog, so the letter stays until the heart is sent. The friend can get
-// no second heart today, so `accept` then treats the letter like any other.
+// The player may close the network's dialog, so the letter stays until the heart is sent. Then a second call
+// of `accept` removes the letter. It sends no second heart, because the friend already got today's.
 void SocialMessage::answer() {
     const auto sent = [id = id](const rt::Value&) {
         rt::make<SocialMessage>(SocialMessageStorage::instance().requests()[id])->accept();

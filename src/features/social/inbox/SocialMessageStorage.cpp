@@ -16,7 +16,8 @@ using rt::Value;
 
 namespace {
 
-// Replaces the server's inbox when a developer runs its operations on the device.
+// Answers in the server's place while the debug flag LOCAL_ASYNC_OPS is set. The answer is a copy of the
+// request's parameters.
 struct RetrieveInboxMessagesOp : gs::AsyncOp {
     Value execute(const Value& params) override { return Value().set("answer", params); }
 };
@@ -38,7 +39,7 @@ bool wasAccepted(std::string_view id) {
 }
 
 void noteAsAccepted(std::string_view id) {
-    constexpr std::size_t MOST = 200;  // the server lists a hundred letters
+    constexpr std::size_t MOST = 200;  // the server lists at most a hundred letters
     accepted().set({id}, TimeFormat::timestamp());
     const Value noted = accepted().getRootObject();
     if (noted.size() <= MOST) return;

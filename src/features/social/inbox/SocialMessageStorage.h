@@ -1,10 +1,9 @@
 // How a gift from the server reaches the player exactly once
 //
-// The server keeps a letter until we ask it to delete it. We do so only when the letter has been accepted and
-// that is saved on this device's disk. So a response may be lost at any moment, and even the device: the
-// server lists the same letters again, and they replace their copies here. Accepting one takes it out of this
-// storage in the same save that grants its gift, and notes its id in the player's state, because the server
-// may list it again much later.
+// The server lists a letter again and again until the game deletes it there, so a lost response does no harm.
+// Accepting a letter removes it from this storage, notes its id in the player's state and grants its gift,
+// all in one save. If the server still lists a letter whose id is noted, the game ignores the letter and,
+// once that save is on the disk, deletes it on the server.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 #include "services/gs/state/Persistence.h"
@@ -20,8 +19,8 @@ public:
     static SocialMessageStorage& instance();
 
     void populate();                                         // asks the server
-    const rt::Value& requests() const { return _requests; }  // id -> the letter as the server sent it
-    bool remove(std::string_view id);                        // false if there was no such letter
+    const rt::Value& requests() const { return _requests; }  // id -> letter
+    bool remove(std::string_view id);                        // false if it is missing or was accepted before
 
 protected:
     void build() override;

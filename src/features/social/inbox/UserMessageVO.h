@@ -3,7 +3,8 @@
 
 namespace game {
 
-// A gift that this device put into the player's inbox by itself, such as the one that came with a reminder.
+// A letter that the game itself puts into the player's inbox. It holds the gift of a notification that the
+// player has opened on the phone.
 struct UserMessageVO {
     std::string id, sender, type, giftId;
     std::string giftType;  // see AbstractMessage.h

@@ -9,11 +9,12 @@ public:
     static constexpr rt::Name NAME = "MailBackground";
     MailBackground() : UIBuilderUIElement(NAME, "messages_item", Scaling::ToParent) {}
 
-    rt::Image& list() const { return *_list; }  // marks the list's place
+    rt::Image& list() const { return *_list; }  // the list of letters covers this image
     rt::Container& phoneContainer() const { return *_phone_container; }
     ContainerButton& inviteButton() const { return *_inviteButton; }
 
-    // Opens the choice of friends, after a login or a request for a permission if need be.
+    // Opens the list of friends who can get a heart, after a login if necessary. A player who hides their
+    // friends from the game is asked to share them instead.
     static void invite();
 
 private:

@@ -79,7 +79,7 @@ void MailRowItem::onClaim() {
     _message->acceptAndSendBack();
 }
 
-// The inbox refreshes as soon as the player is connected, which removes this row before the login has ended.
+// Connecting rebuilds the mail list, which removes this row. So the callback must not use `this`.
 void MailRowItem::onConnect() {
     FacebookManager::instance().loginWithCallback({.source = TrackingManager::SOCIAL_CONNECT_FROM_MAIL_POPUP},
                                                   [](FacebookManager::Outcome outcome) {

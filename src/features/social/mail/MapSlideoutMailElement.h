@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The mail list: the player's letters, or a way to friends who might write some.
+// The mail list. If there are no letters, it shows a button to connect or to invite friends.
 class MapSlideoutMailElement : public rt::Container {
 public:
     static constexpr std::size_t MOST_MESSAGES = 100;

@@ -210,7 +210,7 @@ void FacebookOverlayLibrary::shareAction(Text action, const Value& params, Callb
                success, failure);
 }
 
-// The parameters name the dialog.
+// `params` already contains the name of the dialog.
 void FacebookOverlayLibrary::purchaseItem(const Value& params, Callback success, Callback failure) {
     const auto answered = [success, failure](const Value&, const Value& result) {
         SocialAnswers::byResponse(result, success, failure);

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The social network of a phone, through its extension.
+// Reaches the social network on a phone, through a native extension.
 class FacebookOverlayLibrary : public rt::Object, public ISocialLibrary {
 public:
     static constexpr rt::Name NAME = "FacebookOverlayLibrary";
@@ -37,8 +37,8 @@ public:
     void shareAction(Text action, const rt::Value& params, Callback success, Callback failure) override;
     void purchaseItem(const rt::Value& params, Callback success, Callback failure) override;
 
-    // Completes a login that should also allow publishing: at once if that permission is in the list,
-    // otherwise after asking for it. The player stays logged in even if they refuse.
+    // Unused at present. Completes a login, but first asks the player for the permission to publish if it is
+    // not in the list. The login succeeds even if the player refuses.
     void onGetPermissionSuccess(const rt::Value& permissions);
     void onGetPermissionFail();
 

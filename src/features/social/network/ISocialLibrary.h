@@ -36,7 +36,7 @@ public:
     virtual void getInvitableFriends(Callback success, Callback failure = {}) = 0;  // {id, name, picture}
     virtual void getUsersInfo(const Names& ids, Callback success, Callback failure = {}) = 0;
 
-    // ---- posts and requests, for which the network first asks the player ----
+    // ---- posts, requests and purchases; all except publishAction open a dialog ----
     virtual void sendRequest(rt::Value params, Callback success = {}, Callback failure = {}) = 0;
     virtual void publishFeed(rt::Value params, Callback success = {}, Callback failure = {}) = 0;
     virtual void publishAction(Text action, const rt::Value& params, Callback success = {},

@@ -15,7 +15,7 @@ struct Person {
     std::int64_t id;
     std::string_view name;
 };
-// The server knows the friends' levels. The first friend is listed twice, as happens in real lists.
+// content/server/townsfolk.json has their levels. Pimble is listed twice, as may happen in a real list.
 constexpr Person FRIENDS[] = {{70001, "Pimble"}, {70002, "Zelvin"},   {70003, "Pellum"},  {70004, "Fennick"},
                               {70005, "Krzd"},   {70006, "Grumwald"}, {70007, "Odalind"}, {70001, "Pimble"},
                               {70008, "Marrin"}, {70009, "Quillon"},  {70010, "Tockwin"}};

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The social network of a desktop: it answers every call at once, always with the same data.
+// Imitates the social network on a desktop: it answers at once, always with the same data.
 class MockSocialLibrary : public rt::EventDispatcher, public ISocialLibrary {
 public:
     static constexpr rt::Name NAME = "MockSocialLibrary";

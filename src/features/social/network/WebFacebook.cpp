@@ -11,7 +11,8 @@ namespace {
 
 using rt::Value;
 
-// What the page runs for every call. The script's functions take their callback last, except for "login".
+// The page runs this function for every call. The functions of the network's own script, `FB`, take their
+// callback last; only "login" takes it first.
 constexpr std::string_view SCRIPT = R"(window.__doFBCall = function (method, params, callbackId) {
     var answer = function (response) { document.getElementById("game").jsCallback(callbackId, response); };
     if (params[2] && "fb_explicitly_shared" in params[2]) params[2]["fb:explicitly_shared"] = true;

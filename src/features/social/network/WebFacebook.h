@@ -5,7 +5,8 @@
 
 namespace game {
 
-// The network's script on the web page around the game. The page's response to a call carries the call's id.
+// Calls the social network's script, which runs on the web page that contains the game. Each call has an id,
+// which the page sends back with its response.
 class WebFacebook : public rt::EventDispatcher {
 public:
     using Text = std::string_view;

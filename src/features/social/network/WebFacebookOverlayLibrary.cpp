@@ -38,7 +38,7 @@ void WebFacebookOverlayLibrary::init(std::function<void(Started)>) {
     _facebook->init();
 }
 
-// A failed login is reported to the manager by an event.
+// If the login fails, WebFacebook sends LOGIN_FAILED, which `init` passes on to the manager.
 void WebFacebookOverlayLibrary::login() {
     _facebook->getLoginStatus(guarded([this](const Value& status) {
         if (status["status"] == "connected") return manager().onLogin();

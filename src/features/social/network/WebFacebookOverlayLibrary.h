@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The social network of the web page.
+// Reaches the social network when the game runs on the web page.
 class WebFacebookOverlayLibrary : public rt::Object, public ISocialLibrary {
 public:
     static constexpr rt::Name NAME = "WebFacebookOverlayLibrary";

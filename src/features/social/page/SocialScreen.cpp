@@ -25,7 +25,7 @@ constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // edges of the bars, in the
 constexpr float FRAME_MIDDLE = 543, TABS_HEIGHT = 60;
 constexpr float LETTER_WIDTH = 0.9f;  // share of the list's width
 
-// A player who hid their friends when they logged in is asked to share them first.
+// A player who hides their friends from the game is asked to share them instead.
 void sendHearts() {
     if (!FacebookManager::instance().seesFriends()) return FacebookManager::instance().askToSeeFriends();
     rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
@@ -69,7 +69,8 @@ void SocialScreen::init() {
     tap(_connectButton, [this] { onConnect(); });
     tap(_sendLives, &sendHearts);
     on(InboxManager::instance(), rt::COMPLETE, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
-    for (const auto& heartsWent : {FB_REQUEST_SENT, FB_REQUEST_NOT_SENT})  // a sent heart may fulfil a wish
+    // Sending a heart, or failing to, changes which friends' wishes are shown.
+    for (const auto& heartsWent : {FB_REQUEST_SENT, FB_REQUEST_NOT_SENT})
         on(bus(), heartsWent, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
     on(bus(), SOCIAL_SCREEN_UPDATE, [this] { buildInbox(); });
     on(SocialDataManager::instance(), SocialDataManager::REFRESHED, [this] { buildInbox(); });
@@ -112,7 +113,7 @@ void SocialScreen::windowResized() {
         sign->setY(frame.y() + frame.height() / 2 - FRAME_MIDDLE);
 }
 
-// A wish that had to wait until today can perhaps be fulfilled now.
+// Looks for wishes that can be answered again: a friend who got a heart yesterday may get another today.
 void SocialScreen::enabled(bool isThePageShown) {
     if (isThePageShown) bus().send(SOCIAL_SCREEN_UPDATE);
 }
@@ -181,7 +182,7 @@ void SocialScreen::showLetters() {
 void SocialScreen::onConnect() {
     FacebookManager::instance().loginWithCallback(
         {.source = TrackingManager::SOCIAL_CONNECT_FROM_SETTINGS_POPUP},
-        [](FacebookManager::Outcome outcome) {  // the player may have left home meanwhile
+        [](FacebookManager::Outcome outcome) {  // without `this`: the page may be gone by then
             if (outcome == FacebookManager::Outcome::SocialReady) InboxManager::instance().refresh();
         });
 }

@@ -49,7 +49,7 @@ void SocialScreenNotificationButton::setBubble() {
     const std::size_t letters = Letters::count();
     const bool connected = Singleton::socialInterface().isFacebookConnected();
     _notificationBubble->setVisible(connected);
-    _notificationBubble->setAlpha(letters > 0 ? 1 : 0.4f);  // faded while no letters wait
+    _notificationBubble->setAlpha(letters > 0 ? 1 : 0.4f);
     _connectToFacebook->setVisible(!connected);
     part<rt::TextField>(*_notificationBubble, "count").setText(letters <= 9 ? std::to_string(letters) : "+9");
 }

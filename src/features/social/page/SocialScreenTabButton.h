@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A tab of the friends' page. "socialScreenButtons" lists the tabs that may be opened.
+// A tab of the friends' page. "socialScreenButtons" of MainMapConfig lists the tabs that may be opened.
 class SocialScreenTabButton : public UIBuilderUIElement {
 public:
     static constexpr std::string_view TYPE_NOTIFICATION = "notification", TYPE_PROFILE = "profile";

@@ -12,9 +12,10 @@ namespace game {
 namespace {
 
 constexpr rt::Logger LOG = rt::getLogger("SocialMugshotFetcher");
-constexpr int LARGEST_SIDE = 512;  // pixels: a portrait shows a quarter of that
+constexpr int LARGEST_SIDE = 512;  // pixels; portraits are drawn much smaller
 
-// Any player may have uploaded the picture, so it is decoded once as a test before a row shows it.
+// Players upload these pictures, so some may be damaged. A texture would find that out only when it is drawn,
+// so the picture is decoded here once as a test.
 rt::Texture portraitOf(const std::string& bytes, const std::string& photoUrl) {
     const rt::Texture picture = textureOfPicture(bytes, 1, photoUrl);
     if (std::max(picture.width(), picture.height()) > LARGEST_SIDE)
@@ -40,7 +41,7 @@ void SocialMugshotFetcher::fetchMugshot(const std::string& photoUrl, Callback ca
     });
 }
 
-// A failure is not remembered, so the next row tries again.
+// A failure is not remembered, so the next request loads the picture again.
 void SocialMugshotFetcher::onLoaded(const std::string& photoUrl, const std::string& bytes) {
     const std::vector<Callback> waiting = std::move(_loaders.extract(photoUrl).mapped());
     try {

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Players' pictures from the network. Each is loaded once in a run, however often it is requested, and stays
-// in memory. The callback may run at once, or never: show a portrait of our own until then.
+// Downloads players' pictures. Each is loaded only once, however often it is requested, and stays in memory.
+// The callback may run at once, later or never, so show one of our own portraits first.
 class SocialMugshotFetcher : public rt::Object {
 public:
     static constexpr rt::Name NAME = "SocialMugshotFetcher";

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// Invites the player to connect the network, the first time for some coins. `connected` runs only after a
-// success, the exit callback in any case.
+// Asks the player to connect to the social network, which pays coins the first time. `connected` runs only
+// after a success, but the exit callback always runs.
 class ConnectToFacebookPopup : public ThemedPopup {
 public:
     static constexpr rt::Name NAME = "ConnectToFacebookPopup";
     struct Options {
         bool quiet = false;                   // shows no popup on success
-        bool waitForUserStateUpdate = false;  // stays until the player's state has changed
+        bool waitForUserStateUpdate = false;  // stays until the player's state changes, at most 5 seconds
     };
     explicit ConnectToFacebookPopup(rt::Action connected = nullptr);
     ConnectToFacebookPopup(rt::Action connected, Options options);

@@ -20,7 +20,7 @@ void FacebookReconnectPopup::init() {
     tap(_connectButton, [this] { onReconnect(); });
 }
 
-// Only the close button signs the player out. Closing the popup in another way does not.
+// Only the close button signs the player out.
 void FacebookReconnectPopup::onClose() {
     closeThen([this] {
         onButtonClick("exit");

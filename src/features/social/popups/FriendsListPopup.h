@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Lists the friends who play, on a board: those who may get a heart today, or those who may be asked for one.
+// Shows friends on a cork board: those who may get a heart today, or those who may be asked for one.
 class FriendsListPopup : public ThemedPopup {
 public:
     static constexpr rt::Name NAME = "FriendsListPopup";
@@ -21,7 +21,7 @@ private:
     void onCheckToggle();
     void onSendLivesButton();
     void onAskLivesButton();
-    std::optional<std::vector<std::string>> chosen();  // no value without a network connection
+    std::optional<std::vector<std::string>> chosen();  // no value if offline, or if nobody is selected
 
     const Hearts _mode;
     bool _selectAll = false;

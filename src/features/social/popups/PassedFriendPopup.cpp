@@ -47,12 +47,12 @@ private:
         if (passed) Portrait::show(*passed, *_friend_avatar);
         showPlayer();
 
-        if (_button_facebook) _button_facebook->setVisible(false);  // there is nothing to share
+        if (_button_facebook) _button_facebook->setVisible(false);  // sharing is not offered here
         tap(_button_okay, [this] { closePopUp(); });
         playSound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE);
     }
 
-    // Shows the player's avatar, once avatars are enabled.
+    // Shows the player's avatar or, while avatars are disabled, the profile picture.
     void showPlayer() {
         const AvatarsManager& avatars = Singleton::avatarsManager();
         if (avatars.enabled())

@@ -25,7 +25,7 @@ void SaveYourProgressPopup::init() {
     tap(_siwaButton, [this] { close(_siwaCallback); });
     tap(_exitButton, [this] { close(_exitCallback); });
 
-    if (Singleton::textManager().locale() == "ja-JP") {  // the network's name comes first
+    if (Singleton::textManager().locale() == "ja-JP") {  // "my phone" stands before "sign in with"
         constexpr float LOWER = 5;
         const rt::Point signIn{_signInSiwaTxt->x(), _signInSiwaTxt->y()};
         _signInSiwaTxt->setPosition(_appleTxt->x(), _appleTxt->y() + LOWER);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Tints its frame in the theme's colour, if the layout has the frame of the level popups.
+// If its layout has the frame of the level popups, shows that frame in the theme's colour for popups.
 class ThemedPopup : public UIBuilderPopup {
 protected:
     using UIBuilderPopup::UIBuilderPopup;

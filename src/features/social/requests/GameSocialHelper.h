@@ -1,9 +1,9 @@
 // What players send each other: hearts, wishes for hearts, invitations and shared news
 //
-// A player who has connected the social network sends through its dialogs; hearts and wishes are then also
-// put into the friends' inboxes, where the game looks for them. Without the social network, hearts and wishes
-// only go to the inboxes. The player may send each friend one heart and one wish a day; the lists leave out
-// friends who already got today's.
+// Hearts and wishes go to the friends' inboxes on our server. If the player is connected to the social
+// network, its dialog opens first, and the friends also get a request there. Invitations and news always
+// need the network. The player may send each friend one heart and one wish a day; the lists leave out friends
+// who already got today's.
 #pragma once
 #include "features/social/network/ISocialLibrary.h"
 #include "services/ServicesManager.h"

@@ -26,7 +26,7 @@ constexpr std::pair<std::string_view, Action> ACTIONS[] = {
     {GameSocialHelper::OG_COMPLETE_WORLD, {"complete", "world", "world"}},
     {GameSocialHelper::OG_COMBINE_PIECE, {"combine", "special_piece", "special_piece"}},
     {GameSocialHelper::OG_GIVE_LIFE, {"give", "life", "life", Action::Query::None}},
-    {GameSocialHelper::OG_PASS_MAP, {"surpass"}},  // these two fill in their parameters themselves
+    {GameSocialHelper::OG_PASS_MAP, {"surpass"}},  // for these two, the caller passes all parameters
     {GameSocialHelper::OG_PASS_LIST, {"beat"}}};
 
 std::string queryOf(const GameSocialHelper::Params& params) {

@@ -8,7 +8,7 @@ class Group;
 
 namespace game {
 
-// Shows the helicopter's offer once more when the player gives up in the older popup.
+// Shows the helicopter's offer once more when the player gives up in the older out-of-moves popup.
 class AreYouSureZivuzodedu : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSureZivuzodedu";

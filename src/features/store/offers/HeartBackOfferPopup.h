@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A last offer of hearts, to a player who leaves a level without any.
+// Offers hearts once more to a player who has none left and is leaving the level.
 class HeartBackOfferPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HeartBackOfferPopup";

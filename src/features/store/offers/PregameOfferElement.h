@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A bundle on offer below the older popup before a level. It disappears as soon as its payment begins.
+// Sells a bundle, below the older popup that opens before a level. Disappears once the payment begins.
 class PregameOfferElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "PregameOfferElement";

@@ -111,7 +111,7 @@ void TabbedStoreBackground::build() {
     if (const std::size_t blank = label.find(' '); blank != label.npos) label.erase(blank, 1);
     _coinsTextActive->setText(label);
     _coinsTextInactive->setText(label);
-    _uranium.button->setName("uraniumTabButton");  // some rows have a button with the old name
+    _uranium.button->setName("uraniumTabButton");  // the rows with gems have a "uraniumButton" too
     tap(_coins.button, [this] { onTabChange(StorePanel::TOP, Target::AnyItem); });
     tap(_uranium.button, [this] { onTabChange(StorePanel::TOP, Target::Uranium); });
 }
@@ -185,7 +185,7 @@ void ExpandedStoreBackground::setOnScreen(float top, float, float height) {
 void ExpandedStoreBackground::rebuild() {
     AbstractStoreBackground::rebuild();
     if (std::exchange(_hasRows, true)) return;
-    // Shows the first item for sale on top; a tap on the tab's button scrolls to the very top.
+    // Starts at the first item for sale. A tap on the store's tab scrolls up to the free box above it.
     _currentPanel->scrollTo(0, Target::AnyItem, 0);
 }
 

@@ -15,9 +15,9 @@ protected:
     ~IStoreBackground() = default;
 };
 
-// Owns the page's list. A purchase may change the goods while a row handles its own tap, and more than once.
-// So the list is only marked as outdated, and rebuilt in the next frame, or when the page is about to be
-// shown.
+// Owns the page's list. One tap on a row can change what is for sale several times, while the row's own code
+// is still running. So a change only marks the list as outdated. The list is rebuilt in the next frame or, if
+// the page is hidden, just before the page is shown.
 class AbstractStoreBackground : public UIBuilderUIElement, public IStoreBackground {
 public:
     rt::DisplayObject& layout() override { return *this; }

@@ -189,7 +189,8 @@ void StoreExpandedPanel::makeRows(int minValue) {
 
 // ---- scrolling ----
 
-// Includes the sign above a row, or the awning would cut it in half.
+// The position of the first wanted row. If a header is right above that row, returns the header's position,
+// so that both are in sight.
 float StorePanel::positionOfFirst(const std::function<bool(const Shelf&)>& isWanted) const {
     float position = 0, sign = 0;
     for (const Shelf& shelf : _shelves) {

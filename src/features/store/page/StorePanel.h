@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The rows for real money, by kind.
+// What is sold for real money, grouped by kind.
 class StorePanel : public rt::Object {
 public:
     static constexpr int TOP = -1;  // as minValue: the top of the list
@@ -18,7 +18,7 @@ public:
 
     explicit StorePanel(rt::ScrollContainer& list) : _list(list) {}  // the list must outlive the panel
 
-    void setElements(int minValue = 0);  // leaves out packs with fewer coins
+    void setElements(int minValue = 0);  // leaves out packs with fewer coins than minValue
     void enabled(bool on, int minValue = TOP);
     void reloadPanel();
     void removeAllElements();
@@ -38,7 +38,7 @@ protected:
 
     void append(Row, std::optional<AbstractStoreObject> = {});  // ignores a null row
     Row rowFor(const AbstractStoreObject&) const;
-    Row pairStickerPack(const rt::Value& entry);  // two entries make one row: null for the first
+    Row pairStickerPack(const rt::Value& entry);  // one row for two entries; returns null for the first
     void scrollToObject(const rt::Value& request);
 
     Row _pendingHeader;  // shown only if a row follows it
@@ -63,7 +63,7 @@ private:
     rt::Handle _comingToRest, _tutorialScroll;
 };
 
-// The video, sticker packs, boxes, gems, and the free box.
+// The tab for gems: a video to watch for gems, sticker packs, boxes, packs of gems, and the free box.
 class UraniumPanel : public StorePanel {
 public:
     using StorePanel::StorePanel;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The look of a row for real money. A colour that is missing stays as in the row's layout.
+// The look of a row in the store. A colour that is missing stays as in the row's layout.
 struct StoreRowLook {
     std::string title, label;  // text keys; the badge shows the label unless it shows a countdown
     std::string image;

@@ -13,7 +13,7 @@ struct StickerPackEntry {
     rt::Value record;  // an entry of the list `store` in "LootConfig"
 };
 
-// A header, an item, half of a row with sticker packs, or the free box.
+// A header, an item, an offer of sticker packs (two offers share a row), or the free box.
 using StoreEntry = std::variant<StoreVariantRow, AbstractStoreObject, StickerPackEntry, LootTable>;
 
 // Looks up the items behind the rows of "StoreVariantConfig". Leaves out unknown and unsellable ones.

@@ -19,7 +19,7 @@ protected:
     void hold(const rt::Value& product);    // until the player next arrives at home
 
     virtual void consume(const rt::Value& product) = 0;
-    void onConsumed(const rt::Value& product);  // until this call, consuming is retried silently
+    void onConsumed(const rt::Value& product);  // call it after success; until then, `consume` is tried again
 
 private:
     bool isGranted(const rt::Value& product) const;
@@ -29,7 +29,7 @@ private:
     IStorePersistence* _storePersistable;
     std::vector<rt::Value> _pendingPurchases;
     std::map<std::string, rt::Value> _unconsumed;
-    std::set<std::string> _consumed;  // in this run, in case the platform reports a purchase again
+    std::set<std::string> _consumed;  // ids. The platform may report a consumed purchase again
 };
 
 }  // namespace game

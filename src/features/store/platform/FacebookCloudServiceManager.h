@@ -7,7 +7,7 @@ namespace game {
 class FacebookAdvertisementManager;
 
 // Switches the game to the store and the adverts of the social network's cloud games. None of our builds runs
-// there: the manager that the container creates is unsupported, and does nothing.
+// there: the service is created with `Support::Off`, and does nothing.
 class FacebookCloudServiceManager : public IService {
 public:
     static constexpr rt::Name NAME = "FacebookCloudServiceManager";

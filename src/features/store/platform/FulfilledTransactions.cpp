@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Transaction id -> time. The list is in the player's state, like the goods. So if the disk cannot be
-// written, the server's copy of the state restores both.
+// A second list of the transactions (id -> time), in the player's state, where the goods are too. If the
+// device's disk cannot be written, the server's copy of that state restores the list and the goods.
 static StateMapper noteBesideTheGoods() {
     return StateMapper("fulfilledPayments");
 }

@@ -14,15 +14,15 @@ struct StoreEvent {
     using Type = rt::Message<StoreEvent>;
     static constexpr Type INIT_SUCCESS{"initSuccess"}, INIT_FAIL{"initFail"};
     static constexpr Type PURCHASE_REQUESTED{"purchaseRequested"};
-    // Paid; the product has a productIdentifier.
+    // The purchase is paid. The sku is in the product's "productIdentifier".
     static constexpr Type PURCHASE_FULFILLED{"purchaseFulfilled"};
     static constexpr Type PURCHASE_DEFERRED{"purchaseDeferred"};  // it may be paid later, or never
     static constexpr Type PURCHASE_FAILED{"purchaseFailed"};
     static constexpr Type RESTORE_SUCCESS{"restoreSuccess"}, RESTORE_FAIL{"restoreFail"};
 
     rt::Value product = rt::Value::object();
-    bool cancelled = false;       // of a failure: the player cancelled it
-    bool alreadyOrdered = false;  // of a failure: an earlier purchase of the same item is not finished
+    bool cancelled = false;       // PURCHASE_FAILED: the player cancelled the purchase
+    bool alreadyOrdered = false;  // PURCHASE_FAILED: an earlier purchase of the same item is not finished
     const rt::Value& transaction() const { return product["transaction"]; }
 };
 
@@ -51,7 +51,7 @@ public:
     virtual void save(const rt::Value& transaction) = 0;
     virtual void remove(std::string_view transactionId) = 0;
     virtual bool exists(std::string_view transactionId) const = 0;
-    virtual void whenWritten(std::function<void()>) = 0;  // once the goods are saved; never if that fails
+    virtual void whenWritten(std::function<void()>) = 0;  // runs it after a successful save of the goods
 
     // The unique id of a payment; empty for a payment of the fake store.
     static std::string idOf(const rt::Value& product);

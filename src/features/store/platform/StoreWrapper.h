@@ -11,7 +11,7 @@ rt::Ref<IStore> getStoreImplementation(const std::vector<StoreProduct>&, std::st
                                        IStorePersistence* = nullptr);
 }  // namespace StoreFactory
 
-// Holds the one store of the run.
+// Creates and owns the store of this platform.
 class StoreWrapper : public rt::Object {
 public:
     static constexpr rt::Name NAME = "StoreWrapper";

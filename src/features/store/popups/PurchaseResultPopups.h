@@ -3,12 +3,12 @@
 
 namespace game {
 
-// Thanks for a purchase whose goods have come. However it is closed, it sends "purchaseSuccessPopupClose".
+// Thanks the player for a delivered purchase. However it is closed, it sends "purchaseSuccessPopupClose".
 class PurchaseCompletePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "PurchaseCompletePopup";
 
-    explicit PurchaseCompletePopup(std::string picture = {})  // of the goods; if empty, a shopping bag
+    explicit PurchaseCompletePopup(std::string picture = {})  // if empty, shows a shopping bag
         : UIBuilderPopup(NAME, "purchase_complete_screen", BackKey::Closes), _picture(std::move(picture)) {}
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
 

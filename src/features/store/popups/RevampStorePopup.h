@@ -9,7 +9,8 @@ namespace game {
 
 class StorePanel;
 
-// The store over any screen, with the packs that cover the missing amount. Send "storePopupOpen" to open it.
+// The store as a popup, which can open on any screen. It lists only the packs that cover the missing amount.
+// Send "storePopupOpen" to open it.
 class RevampStorePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RevampStorePopup";

@@ -20,7 +20,8 @@ using rt::Value;
 constexpr std::string_view KNOWN_BUNDLES[] = {"vipbundle",    "smallbundle", "minibundle",
                                               "mediumbundle", "largebundle", "hugebundle"};
 
-// A rule with a history admits only players who have bought the bundle recently enough.
+// A rule with "history" shows its bundle only to players who have bought it before. "lastPurchaseLess" is the
+// longest time since then, in milliseconds.
 bool admits(const Value& rule) {
     if (!rule["history"].toBool()) return true;
     const Value purchases = Singleton::user().getPurchases();

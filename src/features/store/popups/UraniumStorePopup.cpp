@@ -58,7 +58,7 @@ void UraniumStorePopup::init() {
         row.init(offer);
         rowHeight = row.height();
     }
-    // A longer list ends in half a row, to show that it goes on.
+    // With more than `most` rows, the last visible one is cut in half to show that the list goes on.
     const int rows = list.content().numChildren(),
               most = BootstrapConfig::getFeaturesConfig()->maxUraniumStoreItems;
     grow(list, rowHeight * (rows > most ? float(most) - 0.5f : float(rows)));

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Gems over any screen: the packs that bring the balance up to a minimum. It is as tall as its rows.
+// Sells gems over any screen: the packs that bring the balance up to a minimum.
 class UraniumStorePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "UraniumStorePopup";

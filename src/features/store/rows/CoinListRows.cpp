@@ -45,7 +45,8 @@ void StoreRow::init(CurrencyStoreObject pack, float listWidth) {
     const float inALine = std::max(1.f, std::floor(listWidth / width()));
     scaleToWidth(listWidth / inALine - StorePopUp::OVERLAP_PIXELS * inALine);
 
-    // Of the packs that are large enough for the bonus, only the cheapest mentions it.
+    // A first purchase brings unlimited hearts with any pack, a later one only with the cheapest pack that
+    // reaches the minimum price.
     const LifeManager& hearts = Singleton::lifeManager();
     const double price = std::round(pack.cost() * 100) / 100;
     pack.grantsUnlimitedLives =

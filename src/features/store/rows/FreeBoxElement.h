@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The daily present: ready to be opened, or with a countdown to the next.
+// The free box: ready to be opened, or with a countdown to the next one.
 class FreeBoxElement : public StoreRowElement {
 public:
     explicit FreeBoxElement(LootTable box) : StoreRowElement("free_box", "free_box"), _box(std::move(box)) {}

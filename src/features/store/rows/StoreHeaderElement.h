@@ -6,7 +6,7 @@ namespace game {
 
 class Lightning;
 
-// The sign over a section, between two crackling lines.
+// The title above a section of the store, between two flashes of lightning.
 class StoreHeaderElement : public StoreUIBuilderUIElement {
 public:
     explicit StoreHeaderElement(StoreVariantRow row)

@@ -55,7 +55,7 @@ void StoreRowElement::setCoins() {
     _currencyText->setText(std::to_string(_item.amount));
 }
 
-// If the tiles need a second line, all shrink together, around the middle of their holder.
+// If the tiles are too high for the row, the container that holds them is scaled down.
 void StoreRowElement::setLayout() {
     _layoutGroup->setArrangement({.kind = rt::Arrangement::Flow,
                                   .gap = TILE_GAP,

@@ -11,12 +11,12 @@ namespace game {
 
 class RewardElement;
 
-// A row for real money. It has neither title nor price until its look is set. Its layout may leave out every
-// part except the button.
+// The row of an item that costs real money, or of the free box. An item's title, picture and price appear
+// once setColorConfig or setExpandedColorConfig is called. The layout needs no part except the button.
 class StoreRowElement : public StoreUIBuilderUIElement {
 public:
-    void setColorConfig();          // for the store with two tabs
-    void setExpandedColorConfig();  // for the store with one list
+    void setColorConfig();          // sets the look from "MainMapConfig"
+    void setExpandedColorConfig();  // sets the look from "StoreVariantConfig"
     void setButtonsEnabled(bool enabled) override { _purchaseButton->setTouchable(enabled); }
 
 protected:
@@ -72,7 +72,7 @@ private:
     void setVisual() override;
 };
 
-// The running sale, sold by its campaign.
+// The sale of the running campaign. CRMManager handles a tap on its button.
 class CRMStoreRowElement : public StoreRowElement {
 public:
     CRMStoreRowElement(CurrencyStoreObject item, const std::string& layoutSuffix)

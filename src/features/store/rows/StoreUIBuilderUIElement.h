@@ -8,8 +8,8 @@ namespace game {
 // row is visible and not scrolling.
 class StoreUIBuilderUIElement : public UIBuilderUIElement {
 public:
-    void stopAllTweens();    // when it scrolls out of sight
-    void resumeAllTweens();  // when it is back in sight
+    void stopAllTweens();    // when the list begins to scroll
+    void resumeAllTweens();  // when the list stops, if this row is visible
 
     virtual void setButtonsEnabled(bool) {}  // the store's tutorial leaves only one row to tap
 
@@ -25,7 +25,7 @@ private:
     bool _outOfSight = false;
 };
 
-// A row that another feature creates for the store, from the list `store` of "LootConfig".
+// The data from which another feature creates a row: entries of the list `store` in "LootConfig".
 struct StoreShelf {
     static constexpr std::string_view STICKER_PACKS = "StickerPackBundleElement", BOX = "BoxStoreElement";
 

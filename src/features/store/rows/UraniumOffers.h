@@ -1,4 +1,4 @@
-// Gems for coins and for a video, used by both the store's page and the popup.
+// Offers of gems, for coins or for watching a video. The store's page and the popup share them.
 #pragma once
 #include "features/store/AbstractStoreObject.h"
 
@@ -9,7 +9,7 @@ class TextField;
 
 namespace game::UraniumOffers {
 
-std::optional<AbstractStoreObject> videoEntry();  // no value if no video is available here
+std::optional<AbstractStoreObject> videoEntry();  // no value if no video is available
 inline bool isVideo(const AbstractStoreObject& item) {
     return item.currency_type != "coins";
 }
@@ -20,7 +20,8 @@ struct RowParts {
 };
 void show(const AbstractStoreObject&, const RowParts&);
 
-// Always sends "uraniumPurchased" at the end, even if the purchase fails or the row no longer exists.
+// Sells the gems, or plays the video. Sends "uraniumPurchased" once the player has the gems, even if the row
+// no longer exists.
 void take(const AbstractStoreObject&);
 
 }  // namespace game::UraniumOffers

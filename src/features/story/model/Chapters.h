@@ -1,4 +1,4 @@
-// The common part of seasons, episodes and scenes: the list of their parts, and the reader's index into it.
+// Functions for the lists of episodes, scenes and parts. `current` is the reader's index in the list.
 #pragma once
 #include "features/story/model/NarrativeScene.h"
 

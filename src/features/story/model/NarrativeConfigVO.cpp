@@ -3,7 +3,7 @@
 namespace game {
 namespace {
 
-// Read once for each version of the document, like all records.
+// The part of "FeaturesConfig" that the story reads.
 struct StoryFeature {
     NarrativeSettings narrative;
 

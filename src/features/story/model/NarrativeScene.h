@@ -3,7 +3,9 @@
 
 namespace game {
 
-// One beat of the story. If a text is absent, the text of an earlier part stays; "" removes it.
+// One beat of the story. If the background, or a character's layout, head or body, is absent, the value of
+// the nearest earlier part that has one applies. An empty background ("") hides the picture; if head and body
+// are both empty, the character leaves.
 struct NarrativePart {
     using Text = std::optional<std::string>;
 
@@ -16,7 +18,7 @@ struct NarrativePart {
     std::string ctaImage;
     int ctaCost = 0;
 
-    Text property(std::string_view name) const;  // `name`: one of NarrativeScene's names
+    Text property(std::string_view name) const;  // `name`: for example NarrativeScene::BACKGROUND
     static const rt::FieldList& fields();
 };
 
@@ -41,7 +43,7 @@ public:
     std::vector<NarrativePart> parts;
     std::vector<int> ctaIndexes;  // indexes of the paid parts
 
-    int currentPartId() const { return _currentPartId; }  // an index, like the ids of episodes and scenes
+    int currentPartId() const { return _currentPartId; }  // an index, not the `id` of the part
     void setCurrentPartId(int index);
     const NarrativePart* currentPart() const;
     const NarrativePart* nextPart() const;  // null after the last part

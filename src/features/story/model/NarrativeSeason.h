@@ -9,13 +9,13 @@ namespace game {
 
 struct TrackedSeason;
 
-// Indexes from 0. Positions are compared in this order.
+// Indexes from 0. Positions are compared by episode, then by scene, then by part.
 struct StoryPosition {
     int episode = 0, scene = 0, part = 0;
     auto operator<=>(const StoryPosition&) const = default;
 };
 
-// If "narrative.kibanaResetLog" is on, tells the backend that a reader was sent back to the beginning.
+// If "narrative.kibanaResetLog" is on, tells the backend that the reader's place was set to the beginning.
 void logStoryReset(std::string_view what, int value);
 
 // A season from the configuration, and the reader's position in it. The managers only change copies, never
@@ -50,16 +50,17 @@ public:
     NarrativePart::Text searchAndReturnFirstMatchByProperty(NarrativeScene::Property,
                                                             Search = Search::FromTheReader) const;
 
-    // ---- not changed by `reset` ----
+    // ---- kept by `reset`, except rewardsClaimed ----
     rt::Milliseconds startedAt = 0;
-    bool rewardsClaimed = false;  // the prize of the episode that the reader has just finished
+    bool rewardsClaimed = false;  // the current episode is read, and its prize was paid
     int timesCompleted() const { return _timesCompleted; }
     void setTimesCompleted(int times) { _timesCompleted = std::max(times, 0); }
-    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }  // index of the next episode to claim
+    // The id of the last episode that paid its prize, plus 1; 0 if none has.
+    int lastEpisodeClaimed() const { return _lastEpisodeClaimed; }
     void setLastEpisodeClaimed(int);
 
     // ---- names ----
-    virtual std::string identity() const { return std::to_string(id); }  // key of its progress and prizes
+    virtual std::string identity() const { return std::to_string(id); }  // unique among all seasons
     virtual std::string titleKey() const;
     virtual std::string descriptionKey() const;
     virtual std::string imageKey() const;

@@ -58,7 +58,9 @@ void MainMapNarrativeButton::setNotificationIcon() {
     _pearlText->setText(_pearls > MOST_ON_THE_BADGE ? "+9" : std::to_string(_pearls));
 }
 
-// Home does not turn its page while it is busy. Then the tutorial must go on pointing at this button.
+// A tap lets the tutorial that points at this button go on, but only if the story's page is open already or
+// opens now. While home is busy, the page does not open. When the page opens, START_SCROLLING_SCREEN sets
+// `_pageTurns` before MainMapBottomButton::onTriggered returns.
 void MainMapNarrativeButton::onTriggered() {
     _pageTurns = _currentScreen == screenId();
     MainMapBottomButton::onTriggered();

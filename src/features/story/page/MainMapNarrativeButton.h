@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The story's tab. While the player is on another page, it shows each gain of pearls.
+// The story's tab. While another page is open, its badge shows how many pearls the player has.
 class MainMapNarrativeButton : public MainMapBottomButton {
 public:
     explicit MainMapNarrativeButton(std::string_view screenId)
@@ -17,7 +17,7 @@ private:
     void refreshBalance();
 
     int _pearls = 0;
-    bool _pageTurns = false;  // the last tap has turned the page
+    bool _pageTurns = false;  // for onTriggered: the story's page is open already, or opens now
     rt::Image *_narrativeIcon = nullptr, *_lockImage = nullptr;
 };
 

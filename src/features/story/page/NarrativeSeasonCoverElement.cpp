@@ -92,7 +92,7 @@ void NarrativeSeasonCoverElement::play() {
 }
 
 void NarrativeSeasonCoverElement::enterAnimation() {
-    if (_leaving) return exitComplete();  // the story has resumed without a cover
+    if (_leaving) return exitComplete();  // the story has resumed at once, and needs no cover
     tween(*_overlay, OVERLAY_SECONDS).from(rt::Property::Alpha, 0).alpha(OVERLAY_ALPHA);
     tween(*_sprite, ENTER_SECONDS)
         .from(rt::Property::Y, -2 * _sprite->height())

@@ -6,8 +6,8 @@ namespace game {
 
 class NarrativeScreen;
 
-// A season's poster, with the button that starts the story player. Once the poster has slid in, the hub's
-// pages cannot be turned.
+// A season's poster, with the button that starts the story player. From the moment a poster slides in until
+// it leaves, the hub's pages cannot be turned.
 class NarrativeSeasonCoverElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "NarrativeSeasonCoverElement";

@@ -36,7 +36,7 @@ std::string NarrativeSeasonElement::thumbnail() const {
 
 void NarrativeSeasonElement::init() {
     _title->setText(localized(_season->titleKey()));
-    _subText->setText(_season->isSeasonal() ? localized("narrative_sss_comingsoon")  // will come again
+    _subText->setText(_season->isSeasonal() ? localized("narrative_sss_comingsoon")
                                             : replace(localized("narrative_sss_blocked"), _season->id - 1));
     const auto update = [this] {
         changeState(NarrativeManager::getNarrativeSeasonState(*_season, _previous.get()));

@@ -93,7 +93,8 @@ void NarrativeSeasonScreen::listen() {
 }
 
 void NarrativeSeasonScreen::showTab(Tab& front) {
-    if (&front == &_special && _special.entries.empty()) buildSeasonalList();  // a season may have begun
+    // Tries again to fill an empty list, because a season may have begun since the page was built.
+    if (&front == &_special && _special.entries.empty()) buildSeasonalList();
     Tab& back = &front == &_normal ? _special : _normal;
     _popupContainer->setChildIndex(*back.container, 0);
     front.chosen->setVisible(true);
@@ -129,7 +130,7 @@ void NarrativeSeasonScreen::buildRegularList() {
     }
     if (lastEnabled + 1 < seasons.size()) {
         add(_normal, rt::make<NarrativeSeasonFakeElement>(seasons[lastEnabled + 1], _page));
-        _normal.entries.pop_back();  // this card cannot be opened
+        _normal.entries.pop_back();  // the card stays on the screen, but cannot be opened
     }
 
     const SeasonRef current = story().currentSeason();

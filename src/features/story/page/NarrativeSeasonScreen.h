@@ -18,7 +18,7 @@ public:
           _page(page) {}
 
     void init();
-    void openRegularSeason(int id);  // opens the season's cover, if it is listed
+    void openRegularSeason(int id);  // opens the season's cover; no effect if the season is not listed
 
 private:
     struct Tab {
@@ -36,7 +36,7 @@ private:
     void buildRegularList();
     void buildSeasonalList();
     void add(Tab&, rt::Ref<NarrativeSeasonElement>);
-    NarrativeSeasonElement* currentSeasonalEntry() const;  // null if that season cannot be played
+    NarrativeSeasonElement* currentSeasonalEntry() const;  // null if no seasonal season can be played
 
     NarrativeScreen& _page;
     Tab _normal, _special;

@@ -1,5 +1,5 @@
-// The bars that cover the theatre when the next part must be paid for. They are children of the story
-// player, so that popup and its controller outlive them.
+// The bars that cover the theatre when the next part must be paid for. The story player owns them, so their
+// references to it and to its controller stay valid.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -34,7 +34,7 @@ private:
     rt::TextField* _percent = nullptr;
 };
 
-// A part of a scene that must be paid for: paid already, next, or still to come.
+// The card of a part that has a price: already paid, now for sale, or still locked.
 class NarrativeCTAElement : public UIBuilderUIElement {
 public:
     NarrativeCTAElement(NarrativeVignettes& controller, std::size_t index, NarrativeVignettesTVPopup& player,
@@ -75,7 +75,7 @@ private:
     rt::Image *_lockImage = nullptr, *_priceIcon = nullptr;
 };
 
-// The parts of the coming scene that must be paid for, and a line about the next of them.
+// The cards of the scene's parts that have a price, and a line about the part that is now for sale.
 class NarrativeBottomHUD : public UIBuilderUIElement {
 public:
     NarrativeBottomHUD(NarrativeVignettes& controller, NarrativeVignettesTVPopup& player)

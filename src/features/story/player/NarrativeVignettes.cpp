@@ -86,7 +86,7 @@ bool NarrativeVignettes::purchaseCTA(int cost) {
         bus().send(_season->isSeasonal() ? NOT_ENOUGH_SEASONAL_TOKENS : NOT_ENOUGH_PEARLS, missing);
         return false;
     }
-    // This purchase only takes the price: it gives no goods.
+    // This purchase only reports the sale. `spendCurrency` takes the price.
     const auto [type, variant] = currency();
     AbstractStoreObject booking = Singleton::storeManager()
                                       .getStoreItem(StoreManager::NARRATIVE, "story_beat")
@@ -111,10 +111,10 @@ void NarrativeVignettes::showPopup() {
     if (_season->isPlayable()) loadCharactersAssetsOnDemand();
 }
 
-// On Android the story page has already requested the characters' pictures, but they may still be loading.
 void NarrativeVignettes::loadCharactersAssetsOnDemand() {
     BaseAssetLoader& loader = Singleton::assetLoader();
     const bool anyIsMissing = loader.enqueueVignetteScenes(_season->getAssetsToLoad());
+    // Android needs no loading popup here, because the story page has already requested the pictures.
     if (anyIsMissing && !PlatformUtil::isAndroid() && _page && _page.get()->isScreenActive())
         bus().send(SHOW_NARRATIVE_LOADING_POPUP);
     loader.loadScenes(

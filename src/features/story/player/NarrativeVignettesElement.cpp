@@ -53,7 +53,7 @@ void NarrativeVignettesElement::nextTransition(VignetteCharacter::Voice voice) {
         speak(right, left, key, voice);
 }
 
-// A new character waits at its edge of the stage.
+// If this part brings a new character, places it beside the stage, from where dressAndMove() slides it in.
 void NarrativeVignettesElement::cast(Side& side) {
     if (side.replaced) std::exchange(side.replaced, nullptr)->dispose();
     const std::string layout = inForce(side.layout).value_or("");
@@ -93,7 +93,7 @@ void NarrativeVignettesElement::showBackground() {
 void NarrativeVignettesElement::speak(Side& speaker, Side& listener, std::string_view key,
                                       VignetteCharacter::Voice voice) {
     speaker.text->setText(localized(key));
-    rt::stopTweens(*speaker.bubble);  // the bubble may be shrinking, to be hidden afterwards
+    rt::stopTweens(*speaker.bubble);  // or an earlier shrinkAway() would hide the bubble at its end
     speaker.bubble->setAlpha(1);
     tween(*speaker.bubble, POP_SECONDS).scale(_bubbleScale).ease(Linear);
     shrinkAway(listener);

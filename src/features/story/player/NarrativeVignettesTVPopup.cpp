@@ -76,7 +76,7 @@ NarrativeSeason& NarrativeVignettesTVPopup::season() const {
     return _controller->narrativeSeason();
 }
 
-// An interrupted story opens again together with the hub, whichever page is shown.
+// The story player may be open while home shows another page. Then it must make no sound.
 bool NarrativeVignettesTVPopup::isOnShow() const {
     return _page && _page.get()->isShown();
 }

@@ -1,11 +1,11 @@
 // The story player: a puppet theatre on the hub's story page
 //
-//     intro -> title card -> a line for each tap -+-> the next part is paid: two bars, until it is bought
+//     intro -> title card -> a line for each tap -+-> the next part has a price: two bars, until it is paid
 //                  ^                              +-> the episode is over: its prize
 //                  +------------------------------------------------------------+
 //
 // It is not queued like other popups, and stays on the story page while the reader visits other pages. The
-// tap that pays for a part also moves the reader and saves; the bars only show the result.
+// tap that pays for a part also moves the reader to it and saves, before the bars slide away.
 #pragma once
 #include "features/story/player/NarrativeInterferenceAnimation.h"
 #include "ui/UIBuilderUIElement.h"
@@ -29,7 +29,7 @@ public:
 
     NarrativeVignettesTVPopup(rt::Ref<NarrativeVignettes> controller, NarrativeScreen& page);
 
-    void init();  // call it once the popup is on the page
+    void init();  // call it after the popup was added to the page
     void enterAnimation();
     void onPurchaseCTA(int cost);
     void onExit() { leave(Leaving::ForTheSeasons); }
@@ -62,7 +62,7 @@ private:
     void onClaimRewardsComplete();
 
     void showCliffhangerOverlay();
-    bool forceNextTransition();  // shows the part that was paid for; false if its episode is not released
+    bool forceNextTransition();  // goes on to the part just bought; false if its episode is not released
     void hideCliffhangerOverlay(rt::Action then);
     float topHUDRestingY() const;
     float bottomHUDRestingY() const;

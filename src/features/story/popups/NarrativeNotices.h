@@ -14,7 +14,7 @@ private:
     void init() override;
 };
 
-// Stays open until "hideLoadingPopup".
+// Stays open until "hideLoadingPopup" is sent, but at most 30 seconds.
 class NarrativeLoadingPopup : public StoryPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeLoadingPopup";

@@ -12,8 +12,8 @@ protected:
     using UIBuilderPopup::UIBuilderPopup;
 
     void init() override;
-    // Leads to more pearls or tokens: to the next level or, after the last one, to what follows it. See
-    // promotions/PopupFlowEvents.cpp.
+    // Takes the player to the next level, which pays pearls or tokens. After the last level, opens the event
+    // for players who have won them all. Defined in promotions/PopupFlowEvents.cpp.
     static void goAndPlay();
     static void askForTheNextLevel();  // like home's level button; see level/MatchStarter.cpp
 };

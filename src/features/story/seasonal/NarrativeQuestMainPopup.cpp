@@ -125,7 +125,8 @@ void NarrativeQuestMainPopup::showFinalRewards() {
         auto& element = _rewardContainer->add<RewardElement>(
             reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT,
                                            .fixedAmount = reward.fixedAmount()});
-        element.amount().setVisible(reward.amount >= 2 && !reward.isPack());  // no room for a pack's contents
+        // A pack's amount reads "4 inside", which is too wide here.
+        element.amount().setVisible(reward.amount >= 2 && !reward.isPack());
         element.scaleToWidth(width);
     }
 }

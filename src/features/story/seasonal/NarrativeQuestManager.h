@@ -1,5 +1,5 @@
-// The three side quests of the seasonal story, one of each difficulty. They count during any season, pay
-// tokens, and then pause for a while.
+// The three side quests of the seasonal story, one of each difficulty. They make progress only while a
+// seasonal season is active. A claimed quest pays tokens, and then pauses for a while.
 #pragma once
 #include "features/quests/Quest.h"
 
@@ -38,7 +38,7 @@ private:
     int _tokens;
 };
 
-// The quest of one difficulty, and the pool of definitions not yet drawn since it was last refilled.
+// The quest of one difficulty, and the pool from which the next one is picked. An empty pool is refilled.
 class NarrativeBaseQuestHandler {
 public:
     static constexpr std::string_view NARRATIVE_QUEST_EASY = "Easy", NARRATIVE_QUEST_MEDIUM = "Medium",

@@ -10,11 +10,11 @@ public:
     static constexpr rt::Name NAME = "NarrativeSeasonalTokenManager";
 
     void injectDependencies(ServicesManager&) override;
-    void setNarrativeConfig() { _settings = NarrativeSettings::get(); }  // also called as a level starts
+    void setNarrativeConfig() { _settings = NarrativeSettings::get(); }  // called for each level
     const NarrativeSettings& getNarrativeConfig() const { return _settings; }
     std::span<const rt::Name> getSeasonalTokenObjects() const { return _settings.seasonalTokenObjects; }
 
-    // `share`: how many of the pieces that could carry a token do so, from 0 to 1.
+    // `share`: among the pieces that can carry a token, the fraction that already have one (0 to 1).
     bool validateIfCanSpawnToken(rt::Name objectType, double share) const;
     int unpaid() const { return temporalTokensAmount - _paid; }
     void claimTemporalTokens(int multiplier, std::string_view currency);

@@ -10,8 +10,8 @@ class NarrativeSeasonalTokenManager;
 class NarrativeTrackingHandler;
 struct NarrativeQuestVO;
 
-// Runs the seasons that are open only for some days, beside the manager of the regular ones. A season may
-// open again later; its progress, its tokens and the mark of its last prize are kept.
+// Runs the seasons that are open only for some days; NarrativeManager runs the regular ones. If a season
+// opens again later, its progress and tokens are still there, and its last prize is not paid twice.
 class SeasonalNarrativeManager : public NarrativeManager {
 public:
     static constexpr rt::Name NAME = "SeasonalNarrativeManager";
@@ -25,14 +25,14 @@ public:
     SeasonalRef currentSeasonalSeason() const;  // null between seasons
     SeasonRef currentSeason() const override { return currentSeasonalSeason(); }
     SeasonalRef nextSeasonalSeason() const;
-    std::string currentSeasonPrefix;  // if set, that season is current, active or not
+    std::string currentSeasonPrefix;  // if set, this season is the current one, even if it is not active
     std::string seasonalPrefix() const;
     std::string getSeasonalSkin() const;
 
     bool isSeasonalSeasonActive(const SeasonalNarrative&) const;
     bool isCurrentSeasonalSeasonActive() const;  // false once its last prize is taken
     bool isCurrentSeasonalSeasonActiveAndLoaded() const;
-    bool areAssetsLoaded(const SeasonalNarrative&) const;  // if they are not, starts to load them
+    bool areAssetsLoaded(const SeasonalNarrative&) const;  // loads missing ones at once; false if that fails
     bool isDLCDownloaded(const SeasonalNarrative&) const;
     Seasons getActiveSeasons() const override;
     Seasonals getAvailableSeasonalNarratives(Completed = Completed::Included) const;
@@ -48,7 +48,8 @@ public:
     bool isFTUEShown() const;
     void setFTUEShown();
     void introduceQuests();  // called when the player sees the quests; has an effect only in the first season
-    rt::Ref<BaseUIBuilderPopup> introPopup() const;  // shown on arrival at home; null without news
+    // The popup for the player's arrival at home. Null if no season is active, or all of it has been read.
+    rt::Ref<BaseUIBuilderPopup> introPopup() const;
     bool isToBeIntroduced() const { return hasNews() && !isFTUEShown(); }
 
     // ---- tokens ----
@@ -57,7 +58,7 @@ public:
     std::span<const rt::Name> getTokenObjects() const;
     bool validateIfCanSpawnToken(rt::Name objectType, double percentageOfTokens) const;
     int getTemporalTokens() const;  // found so far in the current level
-    int getUnpaidTokens() const;    // those of this level that are not paid yet
+    int getUnpaidTokens() const;    // found in this level, but not paid yet
     int getTokensToShow() const;    // from the last level that was won
     void resetTokensToShow();
     void claimTokens(int amount);
@@ -73,7 +74,7 @@ public:
     void settleEndedSeasons();  // pays prizes that a reader has reached but not taken
     NarrativeQuestManager& questManager() const;
     bool hasUnclaimedQuest() const;
-    bool claimQuest(std::string_view difficulty);  // pays, then pauses the quest; false if not complete
+    bool claimQuest(std::string_view difficulty);  // pays and pauses the quest; false if it is not complete
     void trackCompletedQuest(const NarrativeQuestVO&);
 
 private:
@@ -86,7 +87,7 @@ private:
     mutable SeasonShelf<SeasonalNarrative> _seasonalShelf;
     mutable bool _downloaded = false;
     NarrativeSeasonalTokenManager* _tokens = nullptr;
-    std::string _currencyOfTheWin;  // saved because the season may end during the celebration
+    std::string _currencyOfTheWin;  // kept because the season may end during the celebration
     rt::Ref<NarrativeQuestManager> _questManager;
     rt::Ref<NarrativeTrackingHandler> _tracking;
 };

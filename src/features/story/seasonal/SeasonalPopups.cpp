@@ -1,4 +1,4 @@
-// The popups that introduce a seasonal season, and the one for a reader who has too few tokens.
+// The popups that introduce a season of the seasonal story, and the one for a player with too few tokens.
 #include "features/story/Narrative.h"
 #include "features/story/popups/StoryPopup.h"
 #include "services/bus/StoryNotifications.h"

@@ -4,8 +4,8 @@
 namespace game {
 
 // One of the cast on a stage. Its rig has two states for each mood, to listen and to talk: "glad" and
-// "glad_talk". In a layout, its position is the point between its feet: {"cls": "StoryActor", "rig":
-// "actor_orlo", "voice": a sound}
+// "glad_talk". In a layout: {"cls": "StoryActor", "rig": "actor_orlo", "voice": a sound}. Its position is the
+// point between its feet.
 class StoryActor : public SkelrigElement {
 public:
     StoryActor(std::string_view rig, std::string voice)
@@ -13,7 +13,7 @@ public:
 
     const std::string& mood() const { return _mood; }
     void setMood(std::string_view);
-    void talk();  // for the length of a line
+    void talk();  // for a moment, then it listens again
     const std::string& voice() const { return _voice; }
     const rt::DisplayObject* hand() const;  // the hand towards the other actor; null until the rig is loaded
 

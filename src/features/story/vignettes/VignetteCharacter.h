@@ -1,9 +1,10 @@
 // A character of a story scene or a vignette, facing right
 //
-// Scenes choose the names of its head and body. Each is a picture, shown by the layout's image of that pose
-// ("head_glad" for "orlo_head_glad") or else by its plain "head" or "body". Where the layout has an actor,
-// that actor is shown if there is no picture: the head's name sets the mood, and a picture for the plain
-// "body" is an object in the actor's hand.
+// A scene names one picture for the head and one for the body. The picture "orlo_head_glad" appears in the
+// layout's image "head_glad", or in "head" if there is no such image. The same goes for the body.
+//
+// If the layout contains a StoryActor, the actor is the whole figure: "orlo_head_glad" only sets its mood to
+// "glad", and the picture for the body is an object in its hand.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -33,7 +34,7 @@ public:
 private:
     struct Limb {
         std::string_view word;
-        rt::Image* posed = nullptr;  // the image for the last pose
+        rt::Image* posed = nullptr;  // the latest pose's own image, such as "head_glad"
     };
 
     void bind(rt::Binder&) override;

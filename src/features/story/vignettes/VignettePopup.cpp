@@ -78,7 +78,7 @@ void VignettePopup::init() {
                 [this](const rt::Touch& touch, rt::Event& event) { onTouch(touch, event); });
 }
 
-// The pictures of a world's vignettes are loaded before, but those of a single level's vignette are not.
+// Pictures are loaded in advance for a world's vignettes, but not for the vignette of a single level.
 void VignettePopup::loadMissingPictures() const {
     std::vector<std::string> images{std::string(DEFAULT_BG)};
     for (const Value& row : _screens) VignetteDataManager::appendImages(row, images);

@@ -15,7 +15,7 @@ class VignetteCharacter;
 struct VignetteOptions {
     BaseUIBuilderPopup::BackKey backKey = BaseUIBuilderPopup::BackKey::Closes;
     BaseUIBuilderPopup::Modality modality = BaseUIBuilderPopup::Modality::Modal;
-    bool reloadWorldAssets = false;  // after the vignette, loads those of the player's world again
+    bool reloadWorldAssets = false;  // on closing, loads the vignette pictures of the player's world again
 };
 
 // Plays one vignette, a screen for each tap. It is displayed at once, never queued.
@@ -31,7 +31,7 @@ public:
 
 private:
     struct Side {
-        std::string_view prefix;  // of this side's fields in a row of "VignetteConfig"
+        std::string_view prefix;  // begins the names of this side's fields in "VignetteConfig"
         bool isRight;
         rt::Container *place = nullptr, *bubble = nullptr;
         rt::NineSlice* bubbleTexture = nullptr;

@@ -23,7 +23,7 @@ private:
 
     std::string _boosterType, _text;
     int _count;
-    float _column = 0;  // the column's width at the start
+    float _column = 0;  // AwardMagic::columnWidth() at the start
     rt::Action _callBack;
     rt::Script _show;
 };

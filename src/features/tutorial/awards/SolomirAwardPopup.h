@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The award of a booster in the middle of a tutorial. It closes itself, after "tutorialAwardBoosterClosed",
-// and grants nothing.
+// Shows the award of a booster during a tutorial, but grants nothing. It closes by itself and sends
+// "tutorialAwardBoosterClosed".
 class SolomirAwardPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "SolomirAwardPopup";

@@ -1,4 +1,4 @@
-// All kinds of cards. The packer reads this table too; their scenes register under the same names.
+// All kinds of cards. The scene of each is registered under the same name. The packer reads this table too.
 #pragma once
 #include <string_view>
 

@@ -8,8 +8,8 @@ namespace game {
 
 class MiniBoard;
 
-// A card: a title, two lines of text, and a small board on which a scene plays in a loop. Before a level, the
-// board appears when the card closes. In the help it has a close button, and starts nothing.
+// A card: a title, two lines of text, and a small board on which a scene plays in a loop. When a card
+// closes before a level, the level's board slides in. A card from the help has a close button.
 class CardPopup : public UIBuilderPopup {
 public:
     enum class Mode { FirstTime, Help };

@@ -12,7 +12,7 @@ using rt::Script;
 using Pieces = MiniBoard::Pieces;
 using Shown = MiniBoard::Shown;
 
-// Three pieces that wait above column 3, and fall into its rows 1 to 3.
+// Three pieces that wait unseen at the top of column 3, and fall into its rows 1 to 3.
 struct Refill {
     Refill(MiniBoard& board, const char* color) : board(board), color(color), pieces(board.pieces(color)) {}
 

@@ -1,4 +1,4 @@
-// The machine and its molecule on a card: moved by the card's scene, not by a board.
+// The transformation machine and its molecule on a card. The card's scene moves them, not a board.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 
@@ -18,7 +18,7 @@ private:
 
     rt::Image* _convertedPiece = nullptr;
     std::array<rt::DisplayObject*, 4> _fronts{};
-    std::array<std::array<rt::DisplayObject*, 4>, 4> _lamps{};  // by front
+    std::array<std::array<rt::DisplayObject*, 4>, 4> _lamps{};  // [front][lamp]
 };
 
 // Starts with two molecules.

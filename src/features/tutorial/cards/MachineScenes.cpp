@@ -1,4 +1,4 @@
-// The scenes of the cards about machines and tiles that work by themselves, and about the boss.
+// The scenes of the cards about machines, tiles that change or move pieces, surprise boxes, and the boss.
 #include "features/tutorial/cards/MachineElements.h"
 #include "features/tutorial/cards/MiniBoard.h"
 #include "ui/boardview/BoardGeometry.h"

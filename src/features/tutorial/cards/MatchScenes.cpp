@@ -1,4 +1,4 @@
-// The scenes of the cards about matches, and the pieces that they make.
+// The scenes of the cards about matches, and about the special pieces that matches make.
 #include "features/tutorial/cards/MiniBoard.h"
 #include "ui/boardview/EffectTools.h"
 

@@ -49,7 +49,7 @@ void MiniBoard::build() {
     _floor->setClipRect(area());
     _pictures = &add<rt::Container>();
     _field = &add<ParticleField>();
-    _field->run(ParticleField::BOARD);  // the presets for boards measure speed in steps of the board
+    _field->run(ParticleField::BOARD);  // the pace for which the particles of boards are designed
     _effects = &add<rt::Container>();
 }
 

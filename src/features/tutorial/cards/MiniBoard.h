@@ -3,7 +3,7 @@
 // A scene is a script that places pictures on cells and moves them, in an endless loop. Rows count from the
 // top here, and negative ones lie above the board. The board is scaled as a whole, so a cell is 68 units
 // whatever the card's size, and every picture turns about its middle. A move starts when it is called; the
-// script may await its end. Everything ends with the board.
+// script may await its end. Everything stops when the board is destroyed.
 #pragma once
 #include "board/model/Cell.h"
 #include "runtime/clock/Script.h"
@@ -40,7 +40,7 @@ public:
     void initPiece(rt::DisplayObject&, Cell, Shown = Shown::Yes);  // upright, in its original size
     void initPieces(const Pieces&, Cells, Shown = Shown::Yes);
     void initBlock(const Pieces&, Cell topLeft, Shown = Shown::Yes);  // in rows of three
-    void initExplosion(rt::FrameClip&, Cell, Shown = Shown::Yes);     // one cell large, covers all others
+    void initExplosion(rt::FrameClip&, Cell, Shown = Shown::Yes);     // one cell large; in front of pictures
     static void centerPivot(rt::DisplayObject& picture) { picture.alignPivot(); }
     static void hidePiece(rt::DisplayObject& picture) { picture.setVisible(false); }
     static void showPiece(rt::DisplayObject& picture) { picture.setVisible(true); }

@@ -17,7 +17,7 @@ public:
     };
     Options options;
 
-    // The arguments are lists of cells ("3_4") or of names.
+    // The arguments are lists of cells ("3_4") or of names. `nc` lists those that cannot be tapped.
     using List = rt::Value;
     void populateBoardObjects(const List& cords, const List& nc, const List& hand);
     void populateBoosters(const List& boosters, const List& nc, const List& hand);
@@ -34,7 +34,7 @@ public:
 
     bool isOpen(Cell) const;  // its piece was uncovered, and can be touched
     bool empty() const { return _entries.empty(); }
-    bool areNamed() const {  // no entry is a part of the board
+    bool areNamed() const {  // all entries come from populateButtons
         return std::ranges::all_of(_entries, [](auto& it) { return it.kind == Kind::Named; });
     }
     std::vector<std::string> missingTargets() const;  // not on the stage, or hidden

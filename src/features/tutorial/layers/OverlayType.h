@@ -1,4 +1,4 @@
-// The kinds of "showOverlay". The packer reads this table too.
+// The types of overlay that "showOverlay" can show. The packer reads this table too.
 #pragma once
 #include <string_view>
 

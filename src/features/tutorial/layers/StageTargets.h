@@ -16,15 +16,15 @@ namespace game::StageTargets {
 rt::DisplayObject* named(std::string_view name);  // the first one, depth first
 bool isInSight(const rt::DisplayObject&);         // neither the object nor any ancestor is hidden
 
-// The results of these two functions differ from the object's globalBounds.
 rt::Point anchorOf(const rt::DisplayObject&, rt::Point shift = {});  // position of its pivot on the stage
-rt::Rect boxAtOriginOf(const rt::DisplayObject&);                    // the object's size, at its own origin
+// As large as globalBounds(), but with the top left corner at the object's origin.
+rt::Rect boxAtOriginOf(const rt::DisplayObject&);
 
-// Steps are written for a phone's stage. In a wider window the screens are scaled down by this factor.
+// Steps give offsets in pixels of a 640 x 1136 stage. This factor fits them to the actual stage.
 float designScale();
 
 AbstractGameView* boardView();
-// From the cell's own pixels to the stage. A small board is shown enlarged.
+// Converts a point within the cell to the stage. This also scales, because small boards are shown enlarged.
 rt::Matrix cellToStage(const AbstractGameView&, Cell);
 
 }  // namespace game::StageTargets

@@ -17,7 +17,7 @@ namespace {
 
 using rt::Point, rt::Value;
 
-// The position of an anchor, as a share of the free space beside the object.
+// The share of the free space that each "position" leaves to the left of the object, and above it.
 constexpr std::pair<std::string_view, Point> ANCHORS[] = {
     {"topLeft", {0, 0}},       {"topCenter", {0.5f, 0}},       {"topRight", {1, 0}},
     {"middleLeft", {0, 0.5f}}, {"middleCenter", {0.5f, 0.5f}}, {"middleRight", {1, 0.5f}},
@@ -133,12 +133,13 @@ void UINarrationManager::position(rt::DisplayObject& object, const Value& data,
     place(object, data, container ? container->bounds().size() : stage().size());
 }
 
-// If the container has no size, it is a point, and its elements are centred on it.
 void UINarrationManager::invalidate() {
     _container->removeFromParent();
     for (Record& record : _records) drop(record.element);
     if (_containerData) showContainer();
 
+    // "showNarration" may give the container no size. It is then a single point, and "topCenter" puts the
+    // middle of the element's top edge there.
     const bool hasBacking = _container->numChildren() > 0;
     for (Record& record : _records) {
         record.element = record.make(record.data);

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The text of a tutorial: balloons, arrows and buttons. Commands only record them; "showNarration" and each
-// change of the screen build all of them again, on top of the stage.
+// The balloons, arrows and buttons of a tutorial. Commands only record them; "showNarration" and each change
+// of the screen build all of them again, on top of the stage.
 class UINarrationManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "UINarrationManager";

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr float PATCH_GROWTH = 0.4f;  // overlaps, so that no light shows between two dark patches
+constexpr float PATCH_GROWTH = 0.4f;  // adjacent dark patches overlap, so that no light shows between them
 constexpr float CORNER_SHARE = 0.28f, TOUCHING = 3;
 constexpr double PULSE_AFTER_SECONDS = 5;
 constexpr rt::Size CLOSE_BUTTON_SIZE{150, 80};
@@ -193,7 +193,7 @@ void UIOverlayHighlight::wiggle(double duration, float rotation, int repeatLoop)
     }
 }
 
-// An object without its old parent, such as a button that closed its own popup, is removed with its holder.
+// An object whose old parent is gone, such as a button that closed its own popup, is removed with its holder.
 void UIOverlayHighlight::takeDown() {
     for (const Lift& lift : std::exchange(_lifts, {})) {
         const rt::Ref<rt::DisplayObject> placeholder = lift.placeholder.lock();

@@ -15,7 +15,7 @@ public:
     void addSkipButton(float yOffset);   // "continue"; sends "tap"
     void addCloseButton();               // "skip"; ends the whole tutorial
     void addTapAnywhere(float yOffset);  // the first touch sends "tap"
-    virtual void takeDown();             // at once, even during a touch
+    virtual void takeDown();             // also removes the buttons
 
     const hole::Holes& holes() const { return _holes; }
     bool insideHole(rt::Point) const;

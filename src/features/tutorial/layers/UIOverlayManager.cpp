@@ -92,7 +92,7 @@ void UIOverlayManager::build() {
     on(bus(), SCREEN_INVALIDATED, [this] {
         if (_dimLayer) invalidate();
     });
-    on(bus(), TUTORIAL_COMPLETE, [] { setHintEnabled(true); });  // also when it was skipped under an overlay
+    on(bus(), TUTORIAL_COMPLETE, [] { setHintEnabled(true); });  // in case no "hideOverlay" has done so
     once(bus(), AVATAR_FTUE_AVATAR_CREATED, [this] { pointAtAvatar(FIRST_AVATAR, "avatars_ftue_2"); });
     once(bus(), AVATAR_FTUE_AVATAR_SELECTED, [this] { pointAtAvatar(SECOND_AVATAR, "avatars_ftue_3"); });
 
@@ -133,7 +133,7 @@ void UIOverlayManager::showOverlay(const Value& param) {
     if (readAs == Type::COMBINED) _holes.populateCombinedObjects(objects, shut, hand);
     if (readAs == Type::CUSTOMER) _holes.populateCustomer(objects);
     if (readAs == Type::MAP || readAs == Type::POPUP_REVAMP) _holes.populateButtons(param);
-    setHintEnabled(false);  // for named objects too: a lesson in a level may point at them
+    setHintEnabled(false);  // otherwise, the board would suggest moves during the lesson
     invalidate();
 }
 
@@ -312,9 +312,10 @@ bool UIOverlayManager::isUnderPopups() const {
     return topPopup() && stage().indexOf(rt::PopupLayer::current()) > stage().indexOf(*_dimLayer);
 }
 
-// A popup such as "No connection" brings all popups to the front, also the one at which the tutorial points.
+// A popup such as "No connection" brings all popups above the dim layer. After it has closed, the popup at
+// which the tutorial points goes back below the layer.
 void UIOverlayManager::comeBackOverThePopupBelow() {
-    _lostSeconds = 0;  // the player has that popup to close
+    _lostSeconds = 0;  // the player is not stuck: there is a popup to close
     if (topPopup() == _popupBelow.get())
         stage().setChildIndex(rt::PopupLayer::current(), stage().indexOf(*_dimLayer));
 }
@@ -367,7 +368,8 @@ void UIOverlayManager::followTheStage() {
     };
     placeArrow();
     if (!type().empty()) invalidate();
-    placeArrow();  // again, because the arrow's target may have another name while it is lifted
+    // Again, because invalidate() adds "_" to the names of lifted objects, and some steps use the new name.
+    placeArrow();
     if (isCovered) stage().addChild(popups);
 }
 

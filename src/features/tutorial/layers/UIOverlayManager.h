@@ -4,10 +4,11 @@
 // "showOverlay", and each change of the screen, builds everything again on top of the stage: the dim layer,
 // the objects lifted above it, the hand, the buttons and the narration. Popups that open later cover it.
 //
-// The layer takes every touch, so the player must always have a way out. As long as its target is missing,
-// the layer stays clear, and after HOPE_SECONDS it ends the whole tutorial; the same goes for a layer that
-// only blocks the screen while something moves. A layer without a button gets its "skip" after
-// PATIENCE_SECONDS.
+// The layer blocks every touch outside the uncovered objects and cells. While the object that the player
+// should tap is missing, the layer does not darken the screen, but still blocks all touches. Two rules ensure
+// that the player never gets stuck:
+// - When there has been nothing to tap for HOPE_SECONDS, the whole tutorial ends.
+// - A layer without a button gets "skip" after PATIENCE_SECONDS.
 #pragma once
 #include "features/tutorial/layers/OverlayHoles.h"
 #include "features/tutorial/layers/OverlayType.h"
@@ -63,7 +64,9 @@ private:
     rt::Weak<rt::DisplayObject> _popupBelow;  // the popup at which the tutorial points
 
     rt::Ref<UIOverlay> _dimLayer;
-    std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows and the inverted layer
+    // What invalidate() shows besides `_dimLayer`: the hand, the glows, and the layer that "use_negative"
+    // adds, which is dark only where `_dimLayer` has holes.
+    std::vector<rt::Weak<rt::DisplayObject>> _besideIt;
     std::vector<rt::Weak<rt::DisplayObject>> _hiddenPieces;
     rt::Weak<rt::DisplayObject> _arrow;
     rt::Value _arrowParam;

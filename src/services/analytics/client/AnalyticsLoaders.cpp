@@ -87,7 +87,7 @@ void AnalyticsLoaders::postSession(std::string_view sessionType, Value values) {
     });
 }
 
-// The newest event gets the lowest number.
+// Within a batch, the newest event gets the lowest `eventCount`.
 void AnalyticsLoaders::innerTrackEvent() {
     std::vector<Value> records;
     for (; !_eventsTracked.empty(); _eventsTracked.pop_back())
@@ -105,8 +105,8 @@ void AnalyticsLoaders::innerTrackEvent() {
     });
 }
 
-// If the collector refuses a group, its records are sent again one by one. A record that is refused alone is
-// dropped, because it would block all others for ever.
+// If the collector refuses a group, the first record of the group is sent alone, and the next ones as a group
+// again. A record that is refused alone is dropped, because it would block all others for ever.
 void AnalyticsLoaders::replayCache() {
     const std::vector<Value> group = firstGroupOf(cache().records(), _oneByOne ? 1 : _maxEvents);
     if (group.empty() || std::exchange(_replaying, true)) return;

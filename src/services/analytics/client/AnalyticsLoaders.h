@@ -1,9 +1,10 @@
 // How the analytics are sent
 //
-// A session's start, its end and each batch of events are one POST each; only the status of the response
-// counts. The records of a failed request go into the cache on the device. There is no timer: the next
-// request that succeeds sends the cache again, part by part, and a record leaves the cache only when its own
-// request was accepted, or refused for good.
+// A session's start, its end and each batch of events are one POST each. Of the response, only the status is
+// read. The records of a failed request go into the cache on the device. No timer sends them again: after the
+// next request that succeeds, the cache is sent in groups. A record leaves the cache when the server accepts
+// it. If the server refuses a group, the first record of the group is sent again, alone. A cached record
+// that is refused alone is dropped.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
@@ -28,10 +29,11 @@ public:
     void setMaxEvents(int count) { _maxEvents = count; }  // cached events per request
     void setCompressRequests(bool on) { _compressRequests = on; }
 
-    // A start within a minute of the last end continues that session, and posts neither start nor end.
+    // If less than a minute has passed since the previous session ended, that session is continued: events
+    // are posted, but no second start or end.
     void startSessionLoader(const Sender&, rt::Value startValues);
     void endSessionLoader(const rt::Value& endValues);
-    bool getSessionRecord() const { return _forget_session; }  // true if the last start continued a session
+    bool getSessionRecord() const { return _forget_session; }  // true if the previous session was continued
 
     void addEvent(Events event) { _eventsTracked.push_back(std::move(event)); }
     std::vector<Events>& getEventsTracked() { return _eventsTracked; }

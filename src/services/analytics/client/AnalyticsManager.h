@@ -22,8 +22,8 @@ public:
     std::int64_t getSessionId() const { return _sessionId; }  // the session's start time, in seconds
 
     void trackEvent(std::string_view id, rt::Value values = {});
-    // If an event with the same keys is queued, adds the quantities to it. The lists are names separated by
-    // commas.
+    // If an event with this id and the same values for `keyList` is queued, adds the values for
+    // `cumulativeList` to it. Both lists are names separated by commas.
     void trackCumulativeEvent(std::string_view id, rt::Value values, std::string_view keyList,
                               std::string_view cumulativeList);
     void flush();

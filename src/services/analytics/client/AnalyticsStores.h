@@ -1,4 +1,4 @@
-// The records that the analytics keep on the device, or in memory until the game's store is open.
+// What the analytics save on the device, through `GS::persist`.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
@@ -6,12 +6,14 @@
 namespace game {
 
 // The records whose requests failed, in numbered slots from 0, until they are sent successfully. A record is
-// flat, and all its members come back as texts.
+// flat, and all its members come back as texts. Until `Singleton::gsInited()` is true, nothing can be saved,
+// so new records are kept only in memory.
 class AnalyticsSharedObject : public rt::Object {
 public:
     static constexpr rt::Name NAME = "analyticsHooksCache";
     static constexpr std::string_view OLDER_STORE = "encryptedLocalStore";
-    // A long time offline causes many events, so the starts and ends of sessions have a limit of their own.
+    // The cache holds at most this many events, and this many starts and ends of sessions. So events that
+    // pile up offline leave room for the sessions.
     static constexpr std::ptrdiff_t MOST_OF_A_KIND = 150;
     static bool isSession(const rt::Value& record);
 

@@ -12,7 +12,7 @@ namespace {
 
 using rt::Value;
 
-// A browser's user agent also names older browsers, so if several match, the last one in this table counts.
+// A browser's user agent also names older browsers, so browserOf takes the last match in this table.
 constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {{"Safari", "Safari"},
                                                                       {"Firefox", "Firefox"},
                                                                       {"Chrome", "Chrome"},

@@ -16,13 +16,13 @@ rt::Value initData();  // the device's attributes, by the names that the current
 struct Browser {
     std::string name, version;
 };
-enum class Browsers { All, Older };  // Older: without Trident and Edge, for the game-services client
+enum class Browsers { All, Older };  // Older: without Trident and Edge (used by GSPlatformHelper)
 Browser browserOf(std::string_view userAgent, Browsers = Browsers::All);
 
 }  // namespace TrackingConfig
 
-// The platform decides which of three kinds this is: AndroidPlatformHelper, iOSPlatformHelper or
-// FacebookPlatformHelper.
+// The player's ids and the device's attributes. Which ones it has depends on the platform: "iOS", "Android",
+// or "Facebook" for the web page and the desktop.
 class PlatformHelper {
 public:
     // Throws a runtime_error for a missing attribute.

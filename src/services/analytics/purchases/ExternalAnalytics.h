@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The analytics of the game-services client: it passes events on to the game's client, and records purchases.
+// The analytics of the game-services client: passes events to AnalyticsManager, but posts purchases itself.
 class ExternalAnalytics : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ExternalAnalytics";

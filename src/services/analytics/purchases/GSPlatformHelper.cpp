@@ -62,7 +62,7 @@ public:
     std::string getQueryString() const override {
         return queryOf(getAllAtributes(), {"deviceFamily", "os", "deviceModel", "macAddress", "facebookId"});
     }
-    std::string getAdvertisingId() const override {  // may be known only long after the start
+    std::string getAdvertisingId() const override {  // read anew, as it may arrive long after the start
         return PlatformUtils::getDeviceInfo()["idfa"].toString();
     }
 };

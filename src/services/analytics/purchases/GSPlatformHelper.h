@@ -28,7 +28,8 @@ protected:
 };
 
 namespace PlatformHelperFactory {
-// `analytics` is the descriptor's member of that name. Throws an APIError if the player cannot be identified.
+// `analytics` is the descriptor's member of that name. Throws an APIError on the web page and the
+// desktop if `analytics` has no facebookId.
 std::unique_ptr<GSPlatformHelper> getPlatformHelper(const rt::Value& analytics);
 }  // namespace PlatformHelperFactory
 

@@ -8,7 +8,7 @@ struct MTXTrackingData {
     std::string productId;
     rt::Value productDetails;
     int quantity = 1;
-    std::string responseCode, storeTransactionId;  // the store's proof; never logged
+    std::string responseCode, storeTransactionId;  // from the store, as proof of the purchase; never logged
     std::string loccountryCd, loccurrCd, loccurrVal;
     bool isAmazon = false;
     std::string facebookId;                       // not sent

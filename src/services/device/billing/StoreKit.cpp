@@ -179,13 +179,13 @@ void StoreKit::decode(const Value& envelope) {
     dispatchEvent(event);
 }
 
-// Apple's billing reports its unfinished purchases by itself, in separate events.
 void StoreKit::onInitialized(Event event, const Value& payload) {
     _products = StoreKitLegacy::toLegacyProducts(payload["StorekitProducts"]);
     _initialized = true;
     event.data = Value::array();
     for (const auto& [id, product] : _products.members()) event.data.add(product);
     dispatchEvent(event);
+    // Look for unfinished purchases. Apple's billing reports them in separate events, so skip its products.
     for (const Value& product : event.data.elements())
         if (!isApples(product)) processPendingPurchase(product);
 }

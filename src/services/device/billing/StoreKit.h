@@ -1,9 +1,9 @@
 // The phone's billing
 //
-// Each request is one native call; its outcome comes later as a StoreKitEvent, and so does a refusal, as
-// "OnError". The phone keeps a purchase until it is consumed, and reports it again at every start until then,
-// so the code that grants the goods must consume it afterwards. Without the extension a StoreKitFake replies
-// instead, at once and through the same decoder.
+// Each request is one native call, whose outcome comes later as a StoreKitEvent. A request that cannot be
+// made sends "OnError" at once. The phone keeps a purchase until it is consumed, and reports it again at
+// every start until then, so the code that grants the goods must consume it afterwards. Without the extension
+// a StoreKitFake replies instead, at once and through the same decoder.
 #pragma once
 #include "services/device/billing/StoreKitFake.h"
 #include "services/device/billing/StoreKitRecords.h"
@@ -20,7 +20,7 @@ public:
                           PURCHASE_STATUS_PENDING = "2";
 
     StoreKit() : NativeLibrary(EXTENSION_ID, "StoreKit") {}
-    static StoreKit& instance();  // sends the events
+    static StoreKit& instance();  // listen to it for StoreKitEvents
 
     // These throw a NativeError if the native call fails.
     struct AutoConsume {

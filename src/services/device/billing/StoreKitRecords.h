@@ -1,5 +1,5 @@
-// What the game sends to the phone's billing, and what it receives. Products and transactions stay plain
-// records, because they are saved and reported without a change.
+// What the game sends to the phone's billing, and what it receives. Received products and transactions
+// stay documents (rt::Value), because they are saved and reported unchanged.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Message.h"
@@ -45,7 +45,8 @@ struct StoreKitEvent {
     static constexpr Code ERROR_CD_NOT_INITIALIZED = "11";
 
     std::string type;
-    rt::Value data = rt::Value::object();  // a product; after the initialisation, a list of all products
+    // INITIALIZE_SUCCESS has a list of all products. Every other event has one product, or an empty record.
+    rt::Value data = rt::Value::object();
     std::string error;
     std::string errorCode{ERROR_CD_UNKNOWN};
     bool subscriptionStatus = false;

@@ -4,7 +4,7 @@
 namespace game {
 
 // The form in which NEXManager offers the billing: only for listening, and for asking about a subscription.
-// Only the platform's store may buy or consume, so the other functions do nothing.
+// Purchases are made by StoreMobile (features/store/platform), so the other functions do nothing.
 class StoreKitWrapper : public rt::Object {
 public:
     static constexpr rt::Name NAME = "StoreKitWrapper";

@@ -5,10 +5,10 @@
 
 namespace game {
 
-// The game's side of one extension. It opens the context, passes itself to the native side, keeps objects
-// alive for that side, and claims the tickets with which that side announces its calls. Native functions
-// return plain values. Without the extension, or if the extension refuses the object, every call does nothing
-// and returns an empty value.
+// The game's side of one extension. It opens the context, passes itself to the native side, and keeps objects
+// alive for that side. To call the game, the native side first sends a "TICKET" event. This class then calls
+// "claimTicket", and during that call the native side calls the game. Without the extension, or if the
+// extension rejects this object, every call does nothing and returns an empty value.
 class ExtensionBinding : public NativeObject {
 public:
     bool contextAvailable() const { return bool(_context); }
@@ -24,7 +24,7 @@ protected:
         : _extensionId(extensionId), _extensionClass(extensionClass) {}
 
     void build() override;
-    virtual Methods nativeMethods() { return {}; }  // what the native side may call, besides the helpers
+    virtual Methods nativeMethods() { return {}; }  // methods of the subclass that the native side calls
     virtual std::string_view handOverCall() const { return "setTeskThis"; }
     virtual void onOtherStatus(const StatusEvent&) {}
 

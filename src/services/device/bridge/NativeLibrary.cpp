@@ -95,7 +95,7 @@ Native NativeLibrary::tk3MethodHandler(std::string_view methodName, const Native
     try {
         if (_helpers.contains(methodName)) return callIn(_helpers, methodName, given);
     } catch (const std::runtime_error&) {
-        // The helper failed: try the owner's method of the same name.
+        // The helper failed. Try the subclass's method of the same name.
     }
     return callIn(_ownersMethods, methodName, given);
 }

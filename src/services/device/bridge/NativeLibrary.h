@@ -46,9 +46,8 @@ private:
     std::optional<NEXInfo> _info;
 };
 
-// The bridge: a binding whose native functions return a record {status, result, error}, and whose native side
-// calls the game through "tk3MethodHandler". A wrapper is derived from it, and so receives the calls and
-// sends the events.
+// The bridge: the base class of wrappers such as StoreKit. Their native functions return a record
+// {status, result, error}, and the native side calls the game through "tk3MethodHandler".
 class NativeLibrary : public ExtensionBinding {
 public:
     static constexpr rt::Message<NEXLogEvent> LOGGING{"NEXLogging"};

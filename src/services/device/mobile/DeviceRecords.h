@@ -5,7 +5,8 @@
 
 namespace game {
 
-// All members are empty without the extension.
+// The result of VantorMobile::deviceInfo(). All members are empty if VantorMobile's native extension is
+// missing, or if the native call fails.
 struct DeviceInfo {
     std::string deviceToken;  // for push notifications
     std::string deviceId, judi, androidId, identifierForVendor;
@@ -90,7 +91,7 @@ struct NotificationChannel {
 // A record for the analytics, not a dispatched event.
 struct AdNetworkEvent {
     std::string id;
-    rt::Value analyticsParams;  // absent if tracking is not allowed
+    rt::Value analyticsParams;  // absent if the phone does not support the native call
     std::string logInfo, logError;
 
     static const rt::FieldList& fields();

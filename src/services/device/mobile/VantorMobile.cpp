@@ -19,7 +19,7 @@ TrackingStatus trackingStatusOf(int code) {
     return code == NATIVE_UNSUPPORTED ? TrackingStatus::UNSUPPORTED : TrackingStatus(code);
 }
 
-// The start and every layout need the device's data, and must continue if the call fails.
+// Returns an empty value if the call fails, so that the game can still start and show its screens.
 rt::Value recordOrNothing(const NativeLibrary& device, std::string_view function) {
     rt::Value record;
     tryNative([&] { record = device.call(function).value; });
@@ -112,7 +112,7 @@ void VantorMobile::requestNotificationsPermission(PermissionAnswer answer) {
     call("requestNotificationsPermission");
 }
 
-// The file only tells whether the player has ever replied. They may have changed the setting since.
+// The saved status may be out of date, so it only tells whether the player has ever replied.
 Permission VantorMobile::notificationsPermissionStatus() const {
     const auto kept = rt::runtime().storage().read(NOTIFICATIONS_PERMISSION_STATUS_FILE_PATH);
     if (!kept || rt::Value(*kept).toInt() == 0) return Permission::NOT_DETERMINED;
@@ -224,8 +224,9 @@ void VantorMobile::onEventReceived(const rt::Value& record) {
         send(DISPLAY_CUTOUT_CHANGED_EVENT);
 }
 
-// If the system will not explain the request again, either the player has not replied at all, or they have
-// refused for good.
+// The phone also reports DENIED if the player closed its question without a reply, or has refused for good.
+// In both cases it wants no rationale, which is an explanation before the game asks again. If no earlier
+// reply was saved, it is the first case.
 void VantorMobile::onPermissionSettled(Permission status) {
     if (status == Permission::DENIED &&
         !shouldShowRequestPermissionRationale(RuntimePermissions::POST_NOTIFICATION))

@@ -8,9 +8,9 @@ class Stage;
 
 namespace game {
 
-// The device services. Without the extension, as on the desktop and the web, a question returns an empty
-// value and a request does nothing. If a native function fails, it throws a NativeError. Wrap callbacks in
-// `guarded`.
+// The device services. Without the extension, as on the desktop and the web, most functions do nothing and
+// return an empty value. If a native call fails, it throws a NativeError; only `deviceInfo`,
+// `systemInformation` and `safeAreaInset` then return an empty value. Wrap callbacks in `guarded`.
 class VantorMobile : public NativeLibrary {
 public:
     using Text = std::string_view;

@@ -15,8 +15,8 @@
 namespace game {
 
 enum class Form {
-    Bridge,  // functions return {status, result, error}; the game is called through "tk3MethodHandler"
-    Direct,  // functions return plain values; the game's methods are called by name
+    Bridge,  // the game gets results as {status, result, error}, and is called through "tk3MethodHandler"
+    Direct,  // the game gets plain results, and its methods are called by name
 };
 
 enum Platforms {
@@ -38,14 +38,14 @@ protected:
     using Function = std::function<Native(Arguments)>;
     using Functions = std::map<std::string, Function, std::less<>>;
 
-    virtual Functions functions() = 0;  // an exception makes only that call fail
-    virtual void opened() {}            // called when the game has passed its own object
+    virtual Functions functions() = 0;  // if one of them throws, only that call fails
+    virtual void opened() {}            // from now on the game can be called
 
     static Function does(std::function<void(Arguments)>);  // a function without a result
     static Function nothing() { return answers({}); }
     static Function answers(rt::Value result);
 
-    // ---- calls to the game: all on a later turn, by a ticket that the game claims ----
+    // ---- calls to the game: `retain` and `tellNow` call it at once, the others a moment later ----
     void later(std::function<void()>, double seconds = 0);
     void tell(std::string method, NativeArguments = {});
     void ask(Question, std::function<void(const Answer&)>);

@@ -12,7 +12,9 @@ namespace game {
 namespace {
 
 constexpr rt::Logger LOG = rt::getLogger("Phone");
-constexpr std::string_view OWN_NAME = "record";  // saved in each file, to notice a file under a wrong name
+// In each file, this member holds the name under which the file was saved. If the file has been renamed since
+// then, or copied over another one, `kept` notices the difference and ignores the file.
+constexpr std::string_view OWN_NAME = "record";
 
 std::string fileOf(std::string_view name) {
     return "phone/" + std::string(name) + ".json";

@@ -1,10 +1,10 @@
 // The pretend phone
 //
-// The pretend phone is the other side of ExtensionContext.h, and does the least that lets the game run. Each
-// extension is a class that registers itself (Extension.h). Everything that an extension would show is a
-// Question. There is one question at a time, each is answered once, and ui/phone/PhoneSheet draws them all.
-// The phone's data outlive a kill and a fresh start of the game, as on a real phone. Only tests and the
-// developers' screens include this folder.
+// It replaces the native side of a phone (see ExtensionContext.h), and does the least that lets the game run.
+// Each extension is a class that registers itself (Extension.h). Everything that an extension would show is a
+// Question. ui/phone/PhoneSheet shows one question at a time, and each is answered at most once. The phone's
+// data remain when the game is killed or its saves are deleted, as on a real phone. Only tests, PhoneSheet
+// and the developers' screens include this folder.
 #pragma once
 #include "services/device/ExtensionContext.h"
 
@@ -24,8 +24,9 @@ struct Question {
     std::string kind;  // "permission", "help", ...
     std::string title, text;
     std::vector<Row> rows;
-    // The first choice is the main one, and Escape picks the last. The label of each is the text
-    // "phone_<choice>", or the choice itself if there is no such text.
+    // The first choice is the main one. Escape picks the last choice, except on a poster whose countdown is
+    // over: there it picks the first. A button's label is the text "phone_<choice>", or the choice itself if
+    // there is no such text.
     std::vector<std::string> choices;
     std::string picture;               // a texture
     double countdown = 0;              // seconds until the first choice can be picked
@@ -43,7 +44,7 @@ struct PhoneScript {
     std::map<std::string, Answer> standingAnswers;
     std::set<std::string, std::less<>> failing, ignored, uninstalled;
     bool tellsTwice = false;
-    rt::Value device;  // overrides the device's record; also its safeAreaInset and deviceMemoryRam
+    rt::Value device;  // overrides members of DeviceInfo, the safeAreaInset and the deviceMemoryRam
     std::optional<std::map<std::string, std::vector<rt::Value>>> calls;  // recorded only if there is a map
 
     static PhoneScript& current();
@@ -58,12 +59,12 @@ public:
     static Phone& instance();
 
     // ---- questions ----
-    void ask(Question, rt::Function<void(const Answer&)>);  // the answer comes on a later turn
-    void withdraw(std::string_view kind);                   // removes such questions; they are never answered
+    void ask(Question, rt::Function<void(const Answer&)>);  // the answer comes later, never during this call
+    void withdraw(std::string_view kind);                   // removes the questions of this kind, unanswered
     const Question* question() const { return _questions.empty() ? nullptr : &_questions.front().question; }
     void answer(Answer);
 
-    // ---- events from outside ----
+    // ---- events from outside, and saved data ----
     void openUrl(const std::string& url) { send(OPEN_URL, url); }
     void setLink(bool linked);
     void lowMemory();
@@ -77,7 +78,7 @@ public:
     // Answers all later questions of this kind. If `choice` is empty, they are shown again.
     void alwaysAnswer(const std::string& kind, std::string choice);
     void fail(std::string function) { script().failing.insert(std::move(function)); }
-    // Calls to this function get no reply.
+    // Calls to this function succeed, but do nothing.
     void ignore(std::string function) { script().ignored.insert(std::move(function)); }
     void tellTwice() { script().tellsTwice = true; }
     void uninstall(std::string id) { script().uninstalled.insert(std::move(id)); }

@@ -57,7 +57,8 @@ class PretendAdverts : public Extension {
         });
     }
 
-    // The advert counts as loaded until it has opened, because the game checks that right after its request.
+    // Right after this call, the game asks `isInterstitialReady`, and takes `false` for a failure. So the
+    // answer stays `true` until the advert opens.
     void showInterstitial() {
         later([this] {
             if (!std::exchange(_interstitialLoaded, false) || !isOnline())

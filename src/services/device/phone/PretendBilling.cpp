@@ -46,15 +46,15 @@ Value productOf(Text sku, Text type, const Value& listing) {
                           {"Type", type}});
 }
 
-// If coins are sold as a bundle, their amount is in the list of its goods.
+// Returns the amount for the payment's title. For a bundle, this is the amount of its first item.
 Value amountIn(const Value& listing) {
     const Value& goods = listing["objects"];
     return listing.has("amount") || goods.elements().empty() ? listing["amount"]
                                                              : goods.elements()[0]["amount"];
 }
 
-// `order` is {number, time, due}. The receipt's members differ between the three stores, as they do on real
-// phones.
+// `order` is {number, time, due}. Its payment is pending until the time `due`. The receipt's members differ
+// between the three stores, as on real phones.
 Value receiptOf(Text sku, const Value& order) {
     const std::string id = "order-" + order["number"].toString();
     const std::string token = PlatformUtil::isAmazon() ? id : "token-" + order["number"].toString();

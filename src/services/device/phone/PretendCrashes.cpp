@@ -1,4 +1,5 @@
-// The crash reporter. It saves its last reports in phone/crashes.json, and sends them nowhere.
+// The crash reporter. It saves its last reports in phone/crashes.json, without the player's id, which is
+// secret. It sends them nowhere.
 #include "runtime/Runtime.h"
 #include "services/device/phone/Extension.h"
 
@@ -20,7 +21,7 @@ class PretendCrashes : public Extension {
         return {
             {"log", does([this](Arguments given) { _log = withLast(_log, given[0], MOST_LOG_LINES); })},
             {"setCustomKey", does([this](Arguments given) { _keys.set(given.text(0), given[1]); })},
-            {"setUserId", does([this](Arguments) { tellOfLastCrash(); })},  // the id is secret and not saved
+            {"setUserId", does([this](Arguments) { tellOfLastCrash(); })},  // called when the game starts up
             {"reportNonFatalError", does([this](Arguments given) { report(given[0]); })},
             {"crash", does([this](Arguments) { die("crash"); })},
             {"forceANR", does([this](Arguments) { die("not responding"); })}};

@@ -280,7 +280,7 @@ class PretendDevice : public Extension {
             });
     }
 
-    // ---- permission to track, which only one kind of phone asks for ----
+    // ---- permission to track, which only iOS asks for ----
 
     static Value attribution() { return Value::object({{"code", PlatformUtil::isiOS() ? 0 : -1}}); }
     int trackingStatus() { return PlatformUtil::isiOS() ? kept()["tracking"].toInt() : NATIVE_UNSUPPORTED; }

@@ -1,9 +1,9 @@
 // The downloader
 //
 // It fetches a bundle's manifest, then the missing files, one request at a time. It keeps a file in dlc/ only
-// if its path is in one of the game's folders and its checksum is that of the manifest. Files with the same
-// name (a page and its description) are kept or refused together, so that a new picture is never used with
-// old coordinates. The game gets only files that are in the downloader's own list.
+// if its path is in one of the game's folders and its checksum is the one in the manifest. Files whose names
+// differ only in the ending (a picture and its coordinates) are kept or refused together, so that a new
+// picture never gets old coordinates. A downloaded file is used only while it is in the downloader's list.
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
@@ -160,7 +160,7 @@ class PretendDownloads : public Extension {
                                       : response.error;
     }
 
-    // Takes the most urgent file, and all files with the same name.
+    // Takes the most urgent file, and the files that have the same name with another ending.
     void takeNext(const std::string& id) {
         Bundle& bundle = _bundles[id];
         if (bundle.waiting.empty()) {

@@ -49,8 +49,7 @@ class PretendGameServices : public Extension {
         if (kept()["signedIn"].toBool()) keep(list, Value(kept()[list]).set(id, std::move(value)));
     }
 
-    // Returns the name that the player sees for an achievement or a score. For a world, it is the name in the
-    // game.
+    // If the id is that of a world, the player sees the world's name, otherwise the id itself.
     static std::string nameOf(const std::string& id) {
         constexpr std::string_view A_WORLD = "hollowmere-world-";
         return id.starts_with(A_WORLD) ? text("episode_" + id.substr(A_WORLD.size())) : id;

@@ -74,7 +74,7 @@ class PretendHelpDesk : public Extension {
             [this](const Answer& answer) { answer.choice == "send" ? onSend(answer.input) : leave(); });
     }
 
-    // The first message opens the request; later messages are replies.
+    // The first message starts a conversation; later messages are replies.
     void onSend(const std::string& message) {
         if (message.empty()) return showConversation("");
         const bool isReply = std::exchange(_underWay, true);

@@ -1,5 +1,5 @@
-// The web page around the game. It runs no scripts. It only recognises the function that the game adds to the
-// page for calls to the social network, and replies to these calls itself.
+// The web page around the game. It runs no scripts. On a real page, the game calls the social network through
+// a script that it adds to the page; here, this class answers those calls.
 #include "services/device/HostPage.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/phone/SocialAccount.h"

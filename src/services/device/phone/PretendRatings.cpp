@@ -1,5 +1,5 @@
-// The app store's rating page, and a prompt that appears by itself after as much use as the game has
-// requested.
+// The app store's rating page, and a prompt that appears by itself after the number of days, uses and events
+// that the game has set.
 #include "runtime/clock/TimeSource.h"
 #include "services/device/phone/Extension.h"
 

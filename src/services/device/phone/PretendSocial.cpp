@@ -117,7 +117,7 @@ class PretendSocial : public Extension {
 
     using Reply = std::function<void(const Value&)>;
 
-    // The callback is the last argument. The function fails until the cloud mode has been started.
+    // The callback, which is the last argument, gets an error until the game has called "gg_cg_init".
     Function inTheCloud(std::function<void(const Value& subject, Reply)> work) {
         return does([this, work](Arguments given) {
             const Reply reply = [this, callback = retain(given.at(given.all().size() - 1))](
@@ -161,7 +161,7 @@ class PretendSocial : public Extension {
             {"gg_cg_ads_showInterstitialAd", advert}};
     }
 
-    // As soon as the latest notification is due, it counts as the one that opened the game.
+    // Pretends that the player opened the game by tapping the latest notification, if that is already due.
     Value openingPayload() {
         const Value& notification = kept()["notification"];
         return notification["due"].toInt64() <= rt::now() ? notification["payload"] : Value();

@@ -71,9 +71,9 @@ Value listOfPermissions(const Value& session) {
 
 }  // namespace
 
-// The account's id is public, so it is made from the secret device key. If it were made from public data,
-// another person could calculate the id and register it with the server first. Players who used the account
-// before there was a key keep the id that was made from their device's id.
+// The id is calculated from the secret device key. If it were calculated from public data, another person
+// could calculate it, too, and register it with the server first. Players who used the account before there
+// was a key keep the id that was calculated from their device's id.
 std::string id() {
     if (const Value known = Phone::kept(ACCOUNT)["id"]; known.isText()) return known.toString();
     const HostMachine& device = HostMachine::instance();

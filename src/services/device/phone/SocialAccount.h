@@ -1,5 +1,5 @@
-// The social network's side: one account, which belongs to this device whatever connection the game uses, and
-// ten friends whom the game's server knows, too.
+// The pretend social network: one account, which is the same for the phone's extension, the web client and
+// the web page, and ten friends whom the game's server knows, too.
 #pragma once
 #include "services/device/phone/Phone.h"
 
@@ -14,21 +14,20 @@ rt::Value failure(std::string_view why);
 bool isValid(const rt::Value& session);
 rt::Value renewed(rt::Value session = {});
 
-// `loginSheet` asks the player to log in or, while the session is valid, only for the missing permissions.
-// The outcome has the new session, or the old session with the refusals added. If there is an error, ignore
-// the outcome's session.
 struct Outcome {
-    rt::Value session;
+    rt::Value session;  // the new session, or the old one with the refusals added
     bool agreed = false;
     std::string error;
 };
+
+// Asks the player to log in. If the session is valid and only lacks permissions, asks just for those.
 Question loginSheet(const rt::Value& session, const rt::Value& permissions);
 Outcome outcomeOf(const Answer&, rt::Value session, const rt::Value& permissions);
 
 rt::Value graph(const rt::Value& session, std::string_view path, const rt::Value& params,
                 std::string_view method);
 
-// Asks before a request to friends or a post is sent. `sent` returns the network's response.
+// Asks the player whether to send a request to friends, or a post. `sent` returns the network's response.
 Question dialog(const rt::Value& params, bool isRequest);
 rt::Value sent(const rt::Value& params, bool isRequest);
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The network's client for web pages. Each response comes on a later turn, as a result or an error. The
-// result of `init` and `login` is a session, {accessToken, expireDate}.
+// The network's client for web pages. A callback is never called before the function returns, and gets either
+// a result or an error. The result of `init` and `login` is a session, {accessToken, expireDate}.
 class SocialWebClient : public rt::Object {
 public:
     using Text = std::string_view;

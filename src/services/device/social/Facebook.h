@@ -2,8 +2,8 @@
 //
 // `Facebook::instance()` is the same object for the whole run: a NativeFacebook, which uses the phone's
 // extension, or, without the extension, an EmulatedFacebook, which uses the network's web client. This base
-// class checks the parameters, and throws an ArgumentError before either is called. After a login or a logout
-// a SessionEvent is sent.
+// class checks the parameters, and throws an ArgumentError if they are invalid. After a login or a logout a
+// SessionEvent is sent.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/device/social/GamingServices.h"
@@ -24,8 +24,8 @@ struct SessionEvent {
     rt::Value response;  // {error} after some failed logins
 };
 
-// A function with up to two parameters, and their number. If it is `guarded`, pass it as a std::function, so
-// that its parameters can be counted.
+// A function with up to two parameters, and their number. The result of `guarded` (runtime/core/Scope.h)
+// accepts any number of arguments, so convert it to a std::function with the right parameters first.
 struct SocialCallback {
     using Value = const rt::Value&;
 
@@ -62,12 +62,12 @@ public:
 
     static Facebook& instance();
 
-    virtual void init(Text applicationId, const rt::Stage&) = 0;  // sends INITIALIZED later
+    virtual void init(Text applicationId, const rt::Stage&) = 0;  // sends INITIALIZED, at once or later
     virtual std::string applicationId() const = 0;
     virtual std::optional<NEXInfo> getNEXInfo() = 0;
     virtual const GamingServices& gamingServices() const = 0;
 
-    // ---- the session; unknown texts are empty ----
+    // ---- the session; an unknown id, name or token is an empty text ----
     void loginWithReadPermissions(const Permissions& permissions = {}) {
         login({"loginWithReadPermissions", permissions});
     }

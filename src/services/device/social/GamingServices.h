@@ -1,6 +1,6 @@
-// The social network's gaming services. Every callback gets one object. If it has a member `error`, the call
-// has failed. Without the extension the callback gets an empty object at once. If a native call fails, it
-// throws a NativeError.
+// The social network's gaming services. Every callback gets one object, with a member `error` if the request
+// has failed. Without the extension the callback gets an empty object at once. If the native call itself
+// fails, it throws a NativeError.
 #pragma once
 #include "services/device/bridge/NativeLibrary.h"
 

@@ -152,7 +152,7 @@ void NativeFacebook::login(const LoginRequest& wanted) {
         });
 }
 
-// The caller has returned by now, so an exception must be reported as a failed login.
+// `login` has already returned, so its caller could not catch an exception. The login fails instead.
 void NativeFacebook::loginNatively(const LoginRequest& wanted) {
     const std::function<void(const Value&)> answered =
         guarded([this](const Value& answer) { onLoginAnswer(answer); });

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// Returns the parameters in a URL's query and then in its fragment; "ids[0]=u" fills a list.
+// Returns the parameters in a URL's query and fragment. "ids[0]=u" sets the first element of a list "ids".
 rt::Value responseFromUrl(std::string_view url);
 
 class FacebookLib : public NativeLibrary {
 public:
     static constexpr rt::Message<> SDK_READY{"onFBInitialized"};
-    static constexpr rt::Message<std::string> SESSION{"SESSION"};  // its data is a type of SessionEvent
+    static constexpr rt::Message<std::string> SESSION{"SESSION"};  // its data: "LOGIN", "LOGOUT", ...
 
     FacebookLib() : NativeLibrary(Facebook::EXTENSION_ID, "FacebookLib") {}
 

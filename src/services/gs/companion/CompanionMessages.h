@@ -1,5 +1,6 @@
-// The messages between the game and the companion. They are JSON objects, each preceded by its length (four
-// bytes, the highest first). Every message has an "id", and the tool's datagrams are signed.
+// The messages between the game and the developers' companion (see UDPCompanionService.h). They are JSON
+// objects, each preceded by its length (four bytes, the highest first). Every message has an "id", and the
+// companion's datagrams also have a "signature".
 #pragma once
 #include "data/Value.h"
 

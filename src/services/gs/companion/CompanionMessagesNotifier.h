@@ -3,8 +3,8 @@
 
 namespace game::gs {
 
-// Sends each message of the developers' companion under the message's id. This service exists even without a
-// connection, so that others can always listen.
+// Passes on the messages "update" and "reset" of the developers' companion. This service exists even without
+// a connection, so that others can always listen.
 class DefaultCompanionMessagesNotifier : public rt::EventDispatcher, public PriorityService {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionMessagesNotifier";

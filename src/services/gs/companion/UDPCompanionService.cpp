@@ -169,7 +169,7 @@ void UDPCompanionService::onCommand(std::string_view command, const Value& messa
     }
 }
 
-// Shows the device's name on green, on top of everything else.
+// Shows the device's id on green, on top of everything else.
 void UDPCompanionService::showBadge() {
     constexpr float HEIGHT = 24;
     rt::Stage& stage = rt::runtime().stage();

@@ -1,10 +1,12 @@
 // The developers' companion: a tool on the same network that finds running games, reads and changes their
 // configuration, and shows their statistics.
 //
-// The companion is disabled unless the descriptor's "di" binds the service to this class, and exists only in
-// developers' builds. The tool announces itself by a datagram, and the game replies with its own data. A
-// second datagram asks the game to connect, which it does only to the sender. Everything else is sent over
-// that connection.
+// The companion works only in developers' builds, and only if the descriptor that is passed to GS::init names
+// UDPCompanionService as the class for CompanionService (in "di", see core/Injector.h).
+//
+// The tool announces itself by a datagram, and the game replies with its version and device. A second
+// datagram names an address to which the game should connect. The game refuses any address but the sender's.
+// Everything else is sent over that connection.
 #pragma once
 #include "runtime/net/Sockets.h"
 #include "services/gs/companion/CompanionMessages.h"
@@ -27,7 +29,7 @@ public:
 
 struct NullCompanionService : CompanionService {};
 
-// Stops waiting for a companion after the descriptor's companion.timeout, in seconds.
+// Sends TIMEOUT if no companion has connected within the descriptor's companion.timeout, in seconds.
 class DefaultCompanionTimeoutService : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionTimeoutService";

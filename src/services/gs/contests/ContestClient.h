@@ -6,8 +6,8 @@
 
 namespace game::gs {
 
-// The base of the clients for versus events and leaderboards. It keeps the list of those that are running for
-// up to ten minutes. The "clientExpr" of each entry calculates the player's score from their state.
+// The base of the clients for versus events and leaderboards. It keeps their list for ten minutes, or until
+// the configuration changes. The "clientExpr" of each entry calculates the player's score from their state.
 class ContestClient : public rt::EventDispatcher {
 public:
     static constexpr rt::Milliseconds MIN_MILLIS_BETWEEN_CONFIG_REFRESH = 600'000;
@@ -28,7 +28,7 @@ protected:
     std::string currentUserId() const;
     void fetchList(const AsyncOpHelper&, const std::string& operation, const char* member);
     virtual void onListFetched() {}
-    // Absent if the entry has no expression, or one that does not compile.
+    // Absent if this event or leaderboard has no "clientExpr", or if the expression fails.
     rt::Value scoreOf(std::string_view kind, std::string_view id) const;
 
     AsyncOpManager& _operations;

@@ -3,7 +3,7 @@
 
 namespace game::gs {
 
-// The server's leaderboards. Only their list is kept, and only for this run.
+// The client for the server's leaderboards. It saves nothing on the device.
 class AsyncOpLeaderboardManager : public ContestClient {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.leaderboard.LeaderboardManager";
@@ -12,7 +12,7 @@ public:
     using ContestClient::ContestClient;
 
     std::string userId() const { return currentUserId(); }
-    void getLeaderboards(Success, Failure);  // {leaderboards}
+    void getLeaderboards(Success, Failure);  // the response is {leaderboards}
     void fetchTopUsers(Id leaderboardId, double size, double offset, Success, Failure);
     void fetchMultipleTopUsers(Ids leaderboardsIds, double size, double offset, Success, Failure);
     void fetchUsers(Id leaderboardId, Ids ids, Success, Failure);

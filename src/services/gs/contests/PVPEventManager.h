@@ -7,8 +7,9 @@ namespace PvpEvent {
 constexpr rt::Message<> USER_ID_CHANGED{"vantorUserIdChanged"};
 }
 
-// The server's versus events and the player's group in each. Every call returns at once the last known data,
-// {eventId, group, opponents}, and later passes the server's response to a callback.
+// The server's versus events and the player's group in each. The functions that take callbacks return the
+// last known data at once, and pass the server's response to a callback later. `getEvents` returns {events},
+// and the others return {eventId, group, opponents}.
 class AsyncOpPVPEventManager : public ContestClient, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.pvp.PVPEventManager";
@@ -22,7 +23,7 @@ public:
           _persistence(persistence) {}
 
     std::string userId();
-    rt::Value getEvents(Success, Failure);  // {events}
+    rt::Value getEvents(Success, Failure);
     rt::Value getCachedInfo(Id eventId);
     rt::Value getGroup(Id eventId, Success, Failure);        // joins a group if necessary
     rt::Value fetchGroupInfo(Id eventId, Success, Failure);  // never joins a group

@@ -1,4 +1,5 @@
-// Decides when a started client is ready: at once on a device, after a request to the server on the web.
+// Decides when a started client is ready. On a device it is ready at once. On a web page it first needs a
+// response from the server.
 #pragma once
 #include "services/gs/core/Injector.h"
 #include "services/gs/net/Connection.h"

@@ -11,7 +11,7 @@ public:
     void init(rt::Value descriptor);
     const rt::Value& startupInfo() const;
 
-    // If the client has an identifier, its names are separate: "store-2", "cache/2".
+    // These add the identifier of an additional client to its names: "store-2", "cache/2".
     std::string qualify(std::string_view name) const;
     std::string qualifyPath(std::string_view path) const;
     std::string qualifyMessage(std::string_view message) const;

@@ -31,7 +31,7 @@ struct GSStateEvent {
     rt::Value recoveredState;  // the backend's copy, offered to a device without a state
 };
 
-// Events that the server sends, with their data. Other names are passed on without a change.
+// Events that the server sends, with their data. Events that are not listed here are passed on, too.
 namespace GSServerEvent {
 constexpr rt::Message<rt::Value> FB_TRANS_COMPLETE{"VANTOR_FB_TRANS_COMPLETE"};
 constexpr rt::Message<rt::Value> CLAN_CONNECT{"VANTOR_CLAN_CONNECT"};

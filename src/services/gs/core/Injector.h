@@ -1,8 +1,8 @@
 // How the client's services find each other
 //
-// The client has a container of its own, separate from the game's. A table (ServiceTable.cpp, then the
-// descriptor's "di") binds each service's name to a class, and each class declares beside its code which
-// services it needs:
+// The client has a container of its own, separate from the game's. The table in ServiceTable.cpp binds
+// each service's name to a class. The descriptor's "di" may change or add bindings. Each class declares
+// beside its code which services it needs:
 //
 //     const Injectable<AsyncOpIdMapper, AsyncOpManager, StateManager>
 //     CLASS{"com.vantor.gs.idmapper.AsyncOpIdMapper"};
@@ -25,8 +25,8 @@ protected:
     ~Lifecycle() = default;
 };
 
-// A type that others need has a SERVICE name. The type is either the service's class, or names that class as
-// `Service`.
+// A service is requested by the name `Need::SERVICE`. `Need` is usually the service's own class. It may also
+// be a tag such as `Mandatory`, whose member `Service` is that class.
 template <class Need> struct ServiceOf { using Type = Need; };
 template <class Need>
 requires requires {
@@ -51,8 +51,9 @@ public:
     };
     static void registerClass(std::string_view name, Class);
 
-    // Maps a service name to a class name ("*" before it: a new object for every request), to another
-    // service's name, to {"ref": name} or to {"class": name, "singleton": false}.
+    // The table maps a service's name to the name of its class. "*" before the class name means that every
+    // request for the service gets a new object, and so does {"class": name, "singleton": false}. If a
+    // service is only an alias of another, the table has the other service's name instead, or {"ref": name}.
     explicit DefaultInjector(rt::Value table) : _table(std::move(table)) {}
 
     void initService(std::string_view name, rt::Ref<rt::Object>);  // adds a service that was built elsewhere
@@ -61,7 +62,7 @@ public:
 
     // Both throw an APIError if the service cannot be built.
     rt::Ref<rt::Object> getService(std::string_view name);
-    template <class Need> typename ServiceOf<Need>::Type& get() {  // a shared service
+    template <class Need> typename ServiceOf<Need>::Type& get() {  // only for services that are built once
         auto* service = dynamic_cast<typename ServiceOf<Need>::Type*>(getService(Need::SERVICE).get());
         if (!service) refuseType(Need::SERVICE);
         return *service;

@@ -119,7 +119,7 @@ private:
     LogLevelEvaluator _console;
 };
 
-// Records the current step and its progress, so that an error report can tell when something failed.
+// Records what is being done, and at which step, for error reports.
 class ErrorContext {
 public:
     explicit ErrorContext(Logger logger, rt::Function<std::string()> additionalInfo = {})

@@ -3,7 +3,8 @@
 
 namespace game::gs {
 
-// Ignores all metrics. A descriptor may bind a derived class that uses them.
+// Ignores all metrics. To use them, derive a class, and name it for this service in the "di" of the
+// descriptor that is passed to GS::init (see Injector.h).
 class NullMetricsService : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.metrics.MetricsService";

@@ -19,7 +19,7 @@ constexpr std::string_view PLATFORM_IOS = "ios", PLATFORM_ANDROID = "android", P
                            PLATFORM_WEB = "web", PLATFORM_STANDALONE = "StandAlone";
 
 std::string_view getPlatform(const GSCapabilities& = GSCapabilities::ofThisDevice());
-bool isMobile();  // also true on a desktop
+bool isMobile();  // true everywhere but on the web
 std::string getAppVersion();
 std::string getLocale(const GSCapabilities& = GSCapabilities::ofThisDevice());  // empty if unknown
 rt::Value getDeviceInfo();  // throws an APIError if the device's extension is missing
@@ -40,7 +40,7 @@ public:
 
     using Events = std::function<rt::EventDispatcher&()>;
 
-    // Registers the extension for as long as this object lives; usually a constant beside its wrapper.
+    // Registers the extension for as long as this object lives.
     class Extension {
     public:
         Extension(std::string className, Members, Events = {});

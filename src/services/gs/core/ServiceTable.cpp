@@ -1,4 +1,4 @@
-// The class for each service name. All names here are below "com.vantor.gs.".
+// The class for each service name. The names in the tables lack their prefix, "com.vantor.gs.".
 #include "services/gs/core/APIError.h"
 #include "services/gs/core/Injector.h"
 #include "services/gs/state/FileStore.h"

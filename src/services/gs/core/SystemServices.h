@@ -14,7 +14,8 @@ constexpr rt::Message<> EXITING{"exiting"};
 constexpr rt::Message<> ENTER_FRAME{"enterFrame"};
 }  // namespace SystemEvent
 
-// The client's access to the device. After the start, it sends the SystemEvents and the game's own events.
+// The client's access to the device. After the start, it sends the SystemEvents, and the events that the game
+// reports through `notifyEvent`.
 class MarrowfenSystemServices : public rt::EventDispatcher, public Lifecycle {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.system.SystemServices";
@@ -49,7 +50,9 @@ protected:
 
 private:
     std::string _gameLocale;
-    rt::Random _random;  // separate from the game's, so that a slow network never affects a board
+    // The client has random numbers of its own, for example for the delay before a retry. The seeds of boards
+    // come from the game's (`rt::runtime().random()`), so otherwise a bad connection would change the boards.
+    rt::Random _random;
     bool _initialized = false;
 };
 using SystemServices = MarrowfenSystemServices;

@@ -17,8 +17,10 @@ std::string toLowerCase(std::string_view);  // ASCII only
 }  // namespace StringUtils
 
 namespace ErrorUtils {
-rt::Value errorAsData(const std::exception&, std::string_view stackTrace = {});  // {t, m, id, s}
-rt::Value stackTraceAsData(std::string_view);  // [{c, m, f, l}]; null without a frame
+// Returns {t: type, m: message, id, s: stackTraceAsData(stackTrace)}.
+rt::Value errorAsData(const std::exception&, std::string_view stackTrace = {});
+// Returns [{c: class, m: method, f: file, l: line}], or null without a frame.
+rt::Value stackTraceAsData(std::string_view);
 }  // namespace ErrorUtils
 
 // A social id consists of a prefix for the network and the network's own id: "fb1234". Empty means none.
@@ -33,7 +35,7 @@ std::string_view cleanNetwork(std::string_view network);
 bool networkEqual(std::string_view first, std::string_view second);
 std::string getSocialId(std::string_view network, std::string_view networkId);
 
-// Apple's ids have dots, where the backend has dashes.
+// The backend writes the dots of Apple's ids as dashes. All other ids stay as they are.
 std::string adaptSocialIdToGsFormat(std::string_view id);
 std::string adaptSocialIdFromGsFormat(std::string_view id);
 std::string adaptSocialIdUsingNetworkInfoToGsFormat(std::string_view network, std::string_view networkId);

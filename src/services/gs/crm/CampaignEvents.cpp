@@ -44,7 +44,8 @@ void CampaignEvent::watch(Campaign& campaign) {
          [this, &campaign] { reportSighting(campaign); });
 }
 
-// The link of the campaign gets an id, so that its page knows which player came from here.
+// Each report gets a new id, which is also added to the campaign's link. So a visit to the linked web page
+// can be traced back to the report, and thus to the player.
 void CampaignEvent::reportSighting(Campaign& campaign) {
     const std::string clickId =
         std::to_string(_system->epochMilliseconds()) + "-" + _system->randomString(16);

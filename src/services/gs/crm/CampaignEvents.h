@@ -38,7 +38,7 @@ protected:
                   std::string_view trigger)
         : _manager(&manager), _system(&system), _trigger(trigger) {}
 
-    void watch(Campaign&);  // reports when its popup is first shown
+    void watch(Campaign&);  // reports the campaign as seen when its popup is first shown
     void reportSighting(Campaign&);
     void reportClick(const Campaign&, const std::string& button);
 

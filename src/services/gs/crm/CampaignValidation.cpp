@@ -29,7 +29,7 @@ bool isWithinItsTime(const Value& campaign, double now) {
            (!isTruthy(ownEnd) || ownEnd.toDouble() >= now);
 }
 
-// A panel draws nothing, so the player could not close it.
+// Panels are never offered: they draw nothing, so the player could not close them.
 bool isAPanel(const Value& campaign) {
     const Text kind = campaign["popup"]["type"].text();
     return kind == "social_panel" || kind == "sale_panel";
@@ -114,7 +114,8 @@ bool Manager::passesItsConditions(const Value& campaign) {
 
 // ---- the copy that is offered ----
 
-// The timer starts when the campaign is first chosen. The server's next list of campaigns replaces it.
+// Starts the campaign's countdown when it is first chosen. The server counts from the moment when the player
+// first saw the campaign, and its next list replaces our countdown.
 void Manager::startPersonalTimer(Text eventId) {
     Value campaign = _events[eventId];
     if (!isTruthy(campaign["runTime"])) return;

@@ -3,9 +3,9 @@
 
 namespace game::gs {
 
-// What a trigger offers to the player: a campaign with its popup, or several of them one after another. It
-// reports by itself that its popup was seen or clicked. All other functions are about the campaign to which
-// `hasNext` last moved.
+// What a trigger offers to the player: a campaign with its popup, or several of them one after another. A
+// popup that is seen or clicked is reported automatically. `hasNext` moves to the next campaign, and the
+// other functions are about that campaign.
 class CustomerRelationshipEvent : public rt::Object {
 public:
     virtual bool hasNext() = 0;  // moves to the first campaign, then to the next; false after the last
@@ -20,8 +20,8 @@ public:
     virtual double expireAt() const = 0;  // milliseconds since 1970
 
     virtual void complete() = 0;            // the player has accepted the offer
-    virtual rt::Value receipt() const = 0;  // pass it to the manager's `complete` if the event has ended
-    virtual void seen() = 0;
+    virtual rt::Value receipt() const = 0;  // for the manager's `complete`, after this object has ended
+    virtual void seen() = 0;                // only for an offer that is shown without its popup
 
     // Grants the items of a promo code, {code, items}, as soon as the server has accepted the code, even if
     // the popup has closed. Returns false if the player has already had them.

@@ -36,7 +36,7 @@ std::string judiOfThisDevice() {
     return isolate([] { return PlatformUtils::getDeviceInfo()["judi"]; }).toString();
 }
 
-// A "%" that is not followed by two digits stays as it is.
+// A "%" that is not followed by two hex digits stays as it is.
 std::string percentDecoded(Text text) {
     std::string decoded;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -269,7 +269,8 @@ void Manager::complete(const Value& receipt) {
     markComplete(receipt["trigger"].text(), receipt["id"].text(), receipt["analytics"], receipt["actionIds"]);
 }
 
-// Even a campaign that is no longer in the list may have a limit, so its completion is reported, too.
+// Tells the server, unless the campaign may be completed any number of times. If the campaign is no longer in
+// the list, we do not know its limit, so the server is told.
 void Manager::markComplete(Text trigger, Text eventId, const Value& analytics, const Value& actionIds) {
     fireAnalytics("CRM_PROMO_COMPLETED", trigger, eventId, analytics);
     const Value campaign = _events[eventId];
@@ -284,7 +285,7 @@ void Manager::markComplete(Text trigger, Text eventId, const Value& analytics, c
             joined.append(joined.empty() ? "" : ",").append(id.toString());
         completion.set("actionIds", joined);
     }
-    completion.set("ts", _system.epochMilliseconds());  // tells a repeated report from a second completion
+    completion.set("ts", _system.epochMilliseconds());  // so that the server counts a repeated report once
     countCompletion(completion);
     _unconfirmed.add(completion);
     _handle.persist();

@@ -7,12 +7,12 @@
 // response or a picture is missing, the client tries again after a minute, and as soon as the network is
 // back.
 //
-// A campaign must be valid at that moment (CampaignValidation.cpp), and its pictures must not have failed to
-// load. Then a copy of it is prepared, and returned with its popup as a CustomerRelationshipEvent.
+// A campaign is offered only if it is valid now (CampaignValidation.cpp) and none of its pictures has failed
+// to load. A copy of it is then prepared, and returned with its popup as a CustomerRelationshipEvent.
 //
-// The server counts what the player has seen. The device keeps only completions that the server has not
-// confirmed yet, and counts them until then: a one-time offer must not appear again because a message was
-// lost.
+// The server counts how often the player has seen and completed a campaign. The device saves only the
+// completions that the server has not confirmed yet. Without them, a one-time offer would appear again if the
+// report of its completion was lost.
 #pragma once
 #include "services/gs/crm/CustomerRelationshipEvent.h"
 #include "services/gs/net/AsyncOpManager.h"
@@ -39,10 +39,12 @@ public:
 
     // ---- for the game ----
     rt::Ref<CustomerRelationshipEvent> checkForEvent(Text trigger);  // null if there is nothing to show
-    bool isEventAvailable(Text trigger);  // side effects: advances a rotation, starts personal timers
+    bool isEventAvailable(Text trigger);  // may use up a campaign's turn and start its timer
     std::vector<std::string> getAvailableTriggers() const;
-    void onDeeplink(const std::string& link);  // our links can reset campaigns, or tell who sent the player
-    void complete(const rt::Value& receipt);   // also works after the event has ended
+    // Takes the link with which the game was opened. If it came from a campaign, this is reported. A link
+    // with "CRM/RESET/" requests the campaigns again.
+    void onDeeplink(const std::string& link);
+    void complete(const rt::Value& receipt);  // the player has accepted the offer with this receipt
 
     void onStartup() override;
 
@@ -50,9 +52,9 @@ public:
     void markSeen(Text trigger, Text eventId, const rt::Value& analytics);
     void markComplete(Text trigger, Text eventId, const rt::Value& analytics, const rt::Value& actionIds);
     void fireAnalytics(Text type, Text trigger, Text eventId, const rt::Value& clickAnalytics);
-    // Keeps the event alive until the response arrives: {r: result}, or a record with "_error".
+    // Gets {r: result}, or a record with "_error".
     using Answered = void (*)(CustomerRelationshipEvent&, const rt::Value& answer);
-    void redeem(CustomerRelationshipEvent&, const std::string& code, Answered);
+    void redeem(CustomerRelationshipEvent&, const std::string& code, Answered);  // keeps the event alive
 
 private:
     enum class Purpose { Show, Ask };
@@ -118,7 +120,7 @@ private:
     // As last sent by the server.
     rt::Value _events = rt::Value::object(), _triggers = rt::Value::object(), _analytics;
 
-    // Counts by campaign or by trigger.
+    // Counts by campaign or by trigger. `_userCooldowns` has the times when campaigns were last seen.
     rt::Value _userTotal = rt::Value::object(), _userSession = rt::Value::object(),
               _userCooldowns = rt::Value::object(), _userTriggers = rt::Value::object(),
               _userCompletes = rt::Value::object(), _userCompletedActions = rt::Value::array(),

@@ -2,10 +2,13 @@
 //
 //     state.unlockedLevelId >= 10 && promosSeen.total.g1 != 1        $1for each (list, +, {value})$1 == 6
 //
-// This is not the language of expr/. A condition is evaluated by rewriting its text: for-each forms, then
-// [sub-conditions], then (groups) are replaced by the text of their value, until one token is left. An
-// operator has exactly one space on each side, or it is part of a name. The words true, false and null are
-// texts, so a flag is compared as `[flag] == true`.
+// This is not the language of expr/. A condition is evaluated by rewriting its text. First each for-each form
+// (from $1 to $1) is replaced by its value, written as text, then each [sub-condition], then each (group),
+// until one token is left. An operator needs exactly one space on each side, otherwise it is read as part of
+// a name.
+//
+// The words true, false and null are texts. So `flag == true` compares a boolean with a text, and is always
+// false. Write `[flag] == true`: the brackets turn the flag into a text, too.
 #pragma once
 #include "data/Value.h"
 

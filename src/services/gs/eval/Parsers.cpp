@@ -70,7 +70,7 @@ std::optional<Binary> findBinary(Text text, std::span<const Text> operators) {
     return {};
 }
 
-// Finds the first pair of brackets that has a text between them, but no other pair.
+// Finds the first pair of brackets that is not empty and contains no other pair.
 std::optional<Text> findInnermost(Text text, char opening, char closing) {
     for (std::size_t from = 0, end; (end = text.find(closing, from)) != Text::npos; from = end + 1) {
         const Text before = text.substr(from, end - from);
@@ -91,7 +91,7 @@ struct ForEach {
 
 std::optional<ForEach> findForEach(Text text) {
     constexpr Text CLOSING = "})$";
-    std::map<Text, std::size_t> lastClosings;  // digits after "})$" -> its last position
+    std::map<Text, std::size_t> lastClosings;  // digits -> position of the last "})$" that they follow
     for (std::size_t at = 0; (at = text.find(CLOSING, at)) != Text::npos; ++at) {
         Text rest = text.substr(at + CLOSING.size());
         lastClosings[takeWhile(rest, isDigit)] = at;
@@ -132,7 +132,7 @@ Value flattened(const Value& value) {
     return value.isArray() || value.isObject() ? Value(toText(value)) : value;
 }
 
-// Two lists or maps are equal only if they are the same object.
+// Two lists or maps are equal only if the condition names both by the same path.
 bool areLooselyEqual(const Operand& left, const Operand& right) {
     const Value first = flattened(left.value), second = flattened(right.value);
     if (first.isNothing() || second.isNothing()) return first.isNothing() && second.isNothing();

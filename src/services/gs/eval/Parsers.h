@@ -16,8 +16,8 @@ protected:
 
 class BaseParser : public Parser {
 public:
-    // The cost of one condition so far. It is limited, because a text from the player may look like a form,
-    // and be replaced by itself for ever.
+    // The cost of one condition so far. Without limits, some conditions would never end: `[name]` is replaced
+    // by the player's name, which may itself be "[name]".
     struct Effort {
         static constexpr std::size_t MOST_REWRITES = 10'000, MOST_READ = 1 << 24, LONGEST_TEXT = 65'536;
         static constexpr int DEEPEST_NESTING = 200;

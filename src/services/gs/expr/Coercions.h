@@ -6,7 +6,7 @@
 
 namespace game::gs::Coercions {
 
-bool isInteger(const rt::Value&);  // whole and within 32 bits, however it is written
+bool isInteger(const rt::Value&);  // whole and within 32 bits, even if written as 3.0
 inline bool isFloating(const rt::Value& value) {
     return value.isNumber() && !isInteger(value);
 }
@@ -15,8 +15,8 @@ double toNumber(const rt::Value&);
 std::string toText(const rt::Value&);
 std::size_t lengthOf(std::string_view text);  // in 16-bit units
 
-// There are three rules for which values are true, and the server's texts rely on each of them.
-bool isTruthy(const rt::Value&);        // for `and` and `or`: every text is true, except the empty one
+// Three different rules decide whether a value is true, and the server's expressions rely on all of them.
+bool isTruthy(const rt::Value&);        // for and(), or() and campaigns: every text except "" is true
 bool toBoolean(const rt::Value&);       // for operators: "", "no" and "false" are false, also in capitals
 bool isTrueAsResult(const rt::Value&);  // for a whole expression: "" is true; "0", "no" and "false" are false
 

@@ -97,13 +97,13 @@ Value Engine::evaluate(const Value& globalData, const Value& localData, bool str
     _loopNames.clear();
     _steps = 0;
     runAt(Program::HEADER_SIZE);
-    _globalData = _localData = {};  // if they were kept, the next change to the state would copy it
+    _globalData = _localData = {};  // if we kept the state, its next change would have to copy it
     if (_stack.size() > 1) throw ExpressionError("Too many values!");
     return pop();
 }
 
-// An error is caught by the call that opened the innermost protection. Loops that began after that are
-// abandoned.
+// For each element of a loop, `iter` calls this function again. After an error, the call that ran the
+// innermost TRY continues at the TRY's handler, and the loops inside the TRY end.
 void Engine::runAt(std::int64_t start) {
     const std::size_t outerProtections = _tryStack.size();
     for (_pc = start;;) {

@@ -4,8 +4,9 @@
 
 namespace game::gs {
 
-// The stack machine. It looks for a name first in the current loops, then in the local data, then in the
-// global data. Unless it is strict, small mistakes (a missing member, a text in place of a number) give null.
+// Runs a Program, with a stack. A name is looked up first in the current loops, then in the local data, then
+// in the global data. Small mistakes in an expression (a missing member, a text in place of a number) give
+// null, or throw an ExpressionError if the evaluation is strict.
 class Engine {
 public:
     static constexpr std::size_t MOST_STEPS = 1'000'000, LONGEST_TEXT = 65'536;

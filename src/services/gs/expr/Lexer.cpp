@@ -52,7 +52,7 @@ void Lexer::skipDigits() {
 Token Lexer::nextToken() {
     if (_at >= _input.size()) return {"end", {}};
     while (_at + 1 < _input.size() && take(" \t\n")) {
-    }  // the last character is never skipped
+    }  // does not skip the last character, so a space at the end is an error
 
     const char first = peek();
     if (isDigit(first) || ((first == '+' || first == '-' || first == '.') && isDigit(peek(1))))

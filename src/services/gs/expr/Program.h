@@ -1,10 +1,10 @@
-// The little language in which the server writes scores, conditions and the fields of links
+// The little language in which the server writes scores, conditions and the templates in links
 //
 //     events["pie_20240106"].collectionScore          sum(for level in levels : level.stars)
 //
-// EngineParser compiles a text to a Program, an Engine runs that over the player's state, and
+// EngineParser compiles a text to a Program, an Engine runs it on the player's state, and
 // ExpressionEvaluator does both for callers that want a value and no exceptions. The texts come from outside,
-// so the compiler limits their nesting and the machine its steps.
+// so the compiler limits their nesting, and the engine limits the number of steps.
 #pragma once
 #include "services/gs/core/APIError.h"
 
@@ -28,7 +28,8 @@ enum class Opcode : std::uint8_t {
 // clang-format on
 
 // The bytes contain the version, the position of the tables, the code, the names and the number of constants.
-// An instruction is its opcode followed by its operands. Every number has four bytes, the highest first.
+// An instruction is its opcode followed by its operands. Numbers are big-endian. They have four bytes, but
+// the length of a name has two.
 struct Program {
     static constexpr int VERSION = 1, HEADER_SIZE = 8, DEEPEST_NESTING = 200;
 

@@ -14,7 +14,7 @@ constexpr rt::Milliseconds DEFAULT_TIMEOUT = 604'800'000, LONGEST_TIMEOUT = 1000
 constexpr const char* DISABLED = "FileSystem is currently disabled";
 
 // Escapes unusual characters. If the key consists only of dots, these are escaped, too, because the path
-// would be a folder.
+// would otherwise be a folder.
 std::string pathOf(const std::string& key) {
     const bool onlyDots = key.find_first_not_of('.') == key.npos;
     const std::string_view marks = onlyDots ? "" : "-_.!~*'()";

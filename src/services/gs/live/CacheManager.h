@@ -47,7 +47,8 @@ public:
     bool hasAsset(const std::string& key) const;
     void getAsset(const std::string& key);
     void deleteAsset(const std::string& key);
-    // If there is no room, refuses the file, and deletes the files that were read longest ago.
+    // If there is no room, this file is refused. To make room for later ones, the files that were read
+    // longest ago are deleted.
     void cache(const std::string& key, std::optional<std::string> bytes);
 
 protected:

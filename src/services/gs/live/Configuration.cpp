@@ -86,7 +86,7 @@ void DefaultConfiguration::takeDelta(const Value& part) {
     }
 }
 
-// If several requests are on their way when the configuration changes, each response contains the change.
+// Several responses may bring the same new configuration. Only the first of them sends rt::CHANGE.
 void DefaultConfiguration::take(Value config, int version) {
     tellServer(OOB_ACK);
     if (version == _version && config == _config) return;

@@ -21,8 +21,8 @@ public:
     const rt::Value& data() const { return _overlay.isNothing() ? _config : _overlaid; }
     const std::vector<std::string>& labels() const { return _labels; }  // of the player's test groups
 
-    // A developer's changes, for this run (see data/OverlayUtils.h). They add up until the server sends a new
-    // configuration.
+    // A developer's changes, for this run (see data/OverlayUtils.h). Each overlay is applied on top of the
+    // earlier ones. When the server sends a new configuration, only the last overlay is applied to it.
     enum class Earlier { Stay, Go };
     const rt::Value& overlay() const { return _overlay; }
     void setOverlay(rt::Value, Earlier = Earlier::Stay);
@@ -58,7 +58,7 @@ private:
     rt::Value _config, _overlay, _overlaid;
     int _version = 0;
     std::vector<std::string> _labels;
-    OOBState _state = OOB_BOOTSTRAP;  // sent with every request until there is a response
+    OOBState _state = OOB_BOOTSTRAP;  // sent with every request until the server responds
     bool _stateWasSent = false;
 };
 using Configuration = DefaultConfiguration;

@@ -67,7 +67,7 @@ private:
     Configuration& _configuration;
     const NEXHandler _native{NATIVE_DOWNLOADER};
     const int _checkTimeout;
-    rt::Value _givenManifests;  // by pack, for later starts
+    rt::Value _givenManifests;  // pack -> the manifest first passed to `start`; later calls use it, too
 };
 using DLC = DefaultDLC;
 

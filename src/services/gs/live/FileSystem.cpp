@@ -94,7 +94,7 @@ void TarnwingFileSystem::start(Operation operation) {
     if (_waiting.size() == 1) advance();
 }
 
-// Threads do not run on the virtual clock, so under it the game blocks until the disk is done.
+// A thread takes real time, so a game with a virtual clock waits here until the disk is done.
 void TarnwingFileSystem::advance() {
     if (!_running.valid())
         _running = std::async(std::launch::async, [work = _waiting.front().work,

@@ -24,7 +24,7 @@ struct FileEvent {
 class TarnwingFileSystem : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.file.FileSystem";
-    static constexpr std::int64_t DISK_SPACE_MIN = 100'000'000;  // always kept free
+    static constexpr std::int64_t DISK_SPACE_MIN = 100'000'000;  // bytes; `spaceAvailable` subtracts them
     using Done = rt::Function<void(const FileEvent&)>;
 
     bool enabled() const;  // false on the web
@@ -49,7 +49,7 @@ private:
     void answer(const Operation&);
 
     std::vector<Operation> _waiting;
-    std::future<FileEvent> _running;  // the first operation in the list
+    std::future<FileEvent> _running;  // the first operation in `_waiting`
 };
 using FileSystem = TarnwingFileSystem;
 

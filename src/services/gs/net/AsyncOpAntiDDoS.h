@@ -1,6 +1,6 @@
 // Protects the backend from a feature that sends requests in an endless loop. After too many operations in a
-// period, all are refused for a while. The limits get stricter each time. The configuration's "__gs.ddos"
-// lists them.
+// period, all operations are refused for a while. The configuration's "__gs.ddos" is a list of limits: each
+// time that operations begin to be refused, the next entry takes effect.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/live/Configuration.h"
@@ -16,7 +16,7 @@ struct AntiDDoSDynamicFilterConfig {
 
 class AntiDDoSDynamicFilter {
 public:
-    explicit AntiDDoSDynamicFilter(const rt::Value& configList = {});  // the default is the usual limits
+    explicit AntiDDoSDynamicFilter(const rt::Value& configList = {});  // if empty, the default limits apply
 
     bool shouldFilter(rt::Milliseconds now);
     rt::Milliseconds timeFromStart(rt::Milliseconds now) const { return now - _start; }

@@ -3,8 +3,9 @@
 
 namespace game::gs {
 
-// Cancels an operation, so that its callback is never called. If the result comes from the flood filter or
-// the cache and not from the server, the operation cannot be cancelled.
+// Cancels an operation, so that its callback is never called. There are two exceptions: if AsyncOpAntiDDoS
+// has refused the operation, or if a saved response is returned without asking the server, `cancel` does
+// nothing, and the callback is called anyway.
 class AsyncOpHandler {
 public:
     explicit AsyncOpHandler(std::function<void()> cancel = {}) : _cancel(std::move(cancel)) {}

@@ -14,11 +14,11 @@ struct AsyncOpError {
     std::string codeString, msg, cls;
 };
 
-// Ends one operation with exactly one call of `success` or `failure`, on a later turn. Copies of the helper
-// share that call.
+// Ends one operation with exactly one call of `success` or `failure`, on a later turn of the main loop.
+// Copies of the helper share that call.
 class AsyncOpHelper {
 public:
-    using Handler = std::function<rt::Value(const rt::Value& result)>;  // its result is passed to `success`
+    using Handler = std::function<rt::Value(const rt::Value& result)>;  // `success` gets what it returns
     using ErrorMapping = std::function<APIError(const AsyncOpError&)>;
 
     static APIError mapErrorCode(const AsyncOpError&);

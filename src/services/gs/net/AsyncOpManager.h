@@ -14,7 +14,7 @@ public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.async.AsyncOpManager";
     static constexpr std::string_view DDOS_FILTERED = "DDoS Filtered";
 
-    // Gets {r: result}, or a record with {_error: {message}}. It is called at most once, on a later turn.
+    // Gets {r: result} or {_error: {message}}. It is called at most once, on a later turn of the main loop.
     using Callback = rt::Function<void(const rt::Value& answer)>;
 
     DefaultAsyncOpManager(Environment&, Debug&, Connection&, SystemServices&, Configuration&);

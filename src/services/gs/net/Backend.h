@@ -9,7 +9,7 @@ enum class NetworkResult { SUCCESS, TIMEOUT, CONNECT_FAILURE, UNKNOWN };  // SUC
 
 class BackendDelegate {
 public:
-    // `reply` is the backend's object, with "_networkResult" and "_statusCode" added. After a failure it has
+    // `reply` is the server's response, with "_networkResult" and "_statusCode" added. After a failure it has
     // "_error".
     virtual void onResponse(RequestId, const rt::Value& reply) = 0;
     virtual void onDisconnect() = 0;
@@ -40,7 +40,8 @@ public:
     virtual void cancelRequest(RequestId) {}
 
 protected:
-    void fail(RequestId, int status, std::string_view message, std::string_view error);  // without a response
+    // Tells the delegate that the request got no complete response.
+    void fail(RequestId, int status, std::string_view message, std::string_view error);
 };
 
 // For a build without a server. Every request fails as if the server were unreachable.

@@ -8,7 +8,7 @@
 
 namespace game::gs {
 
-// An operation that can run on the device in place of the server.
+// An operation of the server that can also run on the device.
 struct AsyncOp {
     virtual ~AsyncOp() = default;
     virtual rt::Value execute(const rt::Value& params) = 0;

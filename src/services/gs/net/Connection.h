@@ -9,7 +9,7 @@ struct RequestResult {
     rt::Value toValue() const;
 
     bool success = false;
-    bool timeout = false;  // set by this queue, not by the transport
+    bool timeout = false;  // the limit in PostOptions has passed
     NetworkResult networkResult = NetworkResult::UNKNOWN;
     int statusCode = 0;
     rt::Value params;  // the whole response of a successful request
@@ -18,12 +18,12 @@ struct RequestResult {
 
 struct PostOptions {
     std::int64_t timeout = 0;  // ms after the request is sent; 0: only the transport's limit
-    bool deferOOB = false;     // calls the callback before the services get the data added to the response
+    bool deferOOB = false;     // true: the callback is called before the services get their OOB data
 };
 
-// The queue for all calls to the backend. A request is sent on the next turn, together with the services'
-// data at the moment of `post`. Its callback is called once, unless the request is cancelled. Nothing is
-// retried here.
+// The queue for all calls to the backend. `post` adds the services' OOB data (see OOBManager.h) to the
+// request, which is sent on the next turn of the main loop. The callback is called once, unless the request
+// is cancelled. A failed request is not repeated.
 class BackendConnection : public rt::Object, private BackendDelegate, private WorkerDelegate {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.connection.Connection";

@@ -1,9 +1,9 @@
 // How requests are sent
 //
-// A request is one POST of JSON to <http.url><gameId>/<name>, gzipped if that saves much. The first requests
+// A request is one POST of JSON to <http.url><gameId>/<name>, gzipped unless it is short. The first requests
 // of a run contain the device's credentials. The server responds with the client's id, and from then on this
-// id alone identifies the client. If the server no longer knows it, it responds with 403, and gets the
-// credentials again.
+// id alone identifies the client. If the server responds with 403, it no longer knows the id, and the client
+// repeats the request with the credentials.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/net/Backend.h"
@@ -18,7 +18,7 @@ struct HttpResponse;
 
 namespace game::gs {
 
-// Remembers whether the server could last be reached. Sends a ConnectionStatusEvent when that changes.
+// Remembers whether the last request reached the server. Sends a ConnectionStatusEvent when that changes.
 class ConnectionChecker : public rt::EventDispatcher {
 public:
     enum class Notify { OnChange, Always };

@@ -16,7 +16,7 @@ struct HttpError {
     std::string message;
     int code = 0;  // the status, if there was a response
     Kind kind = Kind::General;
-    std::string eventText;  // the platform's message for the last two kinds
+    std::string eventText;  // the platform's own message; empty for Kind::General
     std::string body;       // the response's body, if its status was neither 200 nor 201
 };
 
@@ -30,7 +30,7 @@ struct SimpleHttpRequest {
 
     std::string url;
     rt::Value body;      // a text, or an object to be sent as a form
-    std::string method;  // if empty, POST with a body, else GET
+    std::string method;  // if empty: POST if there is a body, otherwise GET
     std::string contentType = "application/json";
     rt::Value headers;
     std::int64_t timeout = 0;  // ms; 0 means the descriptor's limit
@@ -41,7 +41,7 @@ struct SimpleHttpRequest {
 };
 
 // Sends requests to addresses other than the backend's. Exactly one of `successCallback` and
-// `errorCallback` is called, on a later turn.
+// `errorCallback` is called, on a later turn of the main loop.
 class DefaultHttpManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.http.HttpManager";
@@ -49,7 +49,7 @@ public:
 
     DefaultHttpManager(Environment&, Debug&);
 
-    void load(SimpleHttpRequest);  // throws an APIError for a method that HTTP does not have
+    void load(SimpleHttpRequest);  // throws an APIError for an unknown method
 
 private:
     Debug& _debug;

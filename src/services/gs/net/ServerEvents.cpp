@@ -21,7 +21,9 @@ Value OOBServerEvents::oobBuildRequest() {
 void OOBServerEvents::oobProcessResponse(const Value& part) {
     for (const Value& event : part["q"].elements()) {
         const std::int64_t sequence = event["s"].toInt64();
-        if (sequence <= _acknowledgementSent) _acknowledgementSent = 0;  // the acknowledgement was lost
+        // If the server repeats an event that we have acknowledged, the acknowledgement was lost. The 0 makes
+        // `oobBuildRequest` send the acknowledgement again.
+        if (sequence <= _acknowledgementSent) _acknowledgementSent = 0;
         if (sequence <= _seen || !event["t"].isText()) continue;
         _seen = sequence;
         _queue.push_back(event);

@@ -5,7 +5,8 @@
 namespace game::gs {
 
 // Sends the events that the server adds to its responses (part "e"): each once, in order, under its own name.
-// The receipt is saved together with the changes that the listeners have made.
+// The number of the last event is saved together with the changes that its listeners have made, so no event
+// is sent again after a restart.
 class OOBServerEvents : public rt::EventDispatcher, public OOBSource, public Lifecycle, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.events.ServerEvents";

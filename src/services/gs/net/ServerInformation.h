@@ -15,7 +15,7 @@ public:
 
     const rt::Value& cohort() const { return _data["cohort"]; }
     rt::Value getMap() const;                                        // clientId, installTs and the cohorts
-    std::string alias() const { return _data["alias"].toString(); }  // "alias" and 16 digits
+    std::string alias() const { return _data["alias"].toString(); }  // "alias" and 16 hex digits
 
     rt::Value oobBuildRequest() override;
     void oobProcessResponse(const rt::Value& part) override;

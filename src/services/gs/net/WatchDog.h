@@ -4,7 +4,7 @@
 
 namespace game::gs {
 
-// Sends the server a heartbeat after a quiet period, if the descriptor's "watchdog" asks for it.
+// Sends the server one empty request if `kick` is not called in time. The descriptor's "watchdog" enables it.
 class DefaultWatchDog : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.watchdog.WatchDog";

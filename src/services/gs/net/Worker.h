@@ -16,7 +16,7 @@ protected:
     ~WorkerDelegate() = default;
 };
 
-// Calls its delegate on later turns, for as long as the delegate has work.
+// Calls its delegate on later turns of the main loop, for as long as the delegate has work.
 class TimerWorker : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.worker.Worker";
@@ -32,7 +32,7 @@ public:
     void notify();
     void resume(std::int64_t delayMs = 0);  // throws an APIError unless the worker is waiting
     void restart();
-    void stop();  // cannot be undone
+    void stop();  // for good: `restart` then does nothing
 
 private:
     void schedule(std::int64_t delayMs);

@@ -17,7 +17,7 @@ public:
     const rt::Value& data() const override { return _data; }
     FileCache assets() const override;
 
-    // Only some kinds of popups have named assets.
+    // These throw an APIError, because only a FileCachePopup has named assets.
     std::optional<std::string> getText(std::string_view name) const override;
     void removeAsset(std::string_view name) override;
     void swapAsset(std::string_view name) override;
@@ -39,7 +39,7 @@ private:
 
     const rt::Value _data;
     const Files _files;
-    // The panel is as large as the visible area, even while it is empty.
+    // As large as its clip rectangle, even without children.
     struct Panel : rt::Container {
         rt::Rect boundsUnder(const rt::Matrix& matrix) const override {
             return clipRect() ? matrix.apply(*clipRect()) : Container::boundsUnder(matrix);
@@ -50,7 +50,6 @@ private:
     rt::Scope _waiting{*this};
 };
 
-// A popup with a single InteractiveImage.
 class InteractiveImagePopup : public BasePopup {
 public:
     using BasePopup::BasePopup;

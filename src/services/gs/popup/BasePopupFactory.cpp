@@ -41,7 +41,7 @@ rt::Ref<Popup> BasePopupFactory::buildPopup(const Value& campaign) {
     if (!popup.isObject()) throw APIError("The campaign has no popup");
     const Files files = getFilesForEvent(campaign);
     if (filesValid(files)) loadFiles(files);
-    if (!filesValid(files)) return nullptr;  // a saved copy may turn out to be damaged
+    if (!filesValid(files)) return nullptr;
 
     const std::string type = popup["type"].toString();
     if (type == "interactive") return rt::make<InteractiveImagePopup>(*this, popup, files, _system);

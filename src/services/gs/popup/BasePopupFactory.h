@@ -26,7 +26,7 @@ protected:
     std::optional<FileStatus> statusOf(const std::string& url) const;
 
     SystemServices& _system;
-    std::map<std::string, FileStatus> _fileStatus;  // no entry if it was never requested
+    std::map<std::string, FileStatus> _fileStatus;  // by address; a file that was never requested has none
     FileCache _filesCache;
 };
 

@@ -26,7 +26,7 @@ private:
     void onClick(rt::Message<PopupEvent>, const PopupEvent&);
 
     std::map<std::string, rt::Ref<popup::Asset>, std::less<>> _assets;
-    std::map<std::string, int, std::less<>> _places;  // index in the document's list
+    std::map<std::string, int, std::less<>> _places;  // index in the popup's "assets": the drawing order
     bool _clicked = false;
 };
 

@@ -101,7 +101,8 @@ void NimbelPopupFactory::decodeNext() {
     awaitDecoding();
 }
 
-// Threads do not run on the virtual clock, so under it the game blocks until the thread is done.
+// Checks on each turn whether the thread has finished. With a virtual clock, the game waits for the thread,
+// because threads do not run on that clock.
 void NimbelPopupFactory::awaitDecoding() {
     afterMs(0, [this] {
         const bool isDecoded = _decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready;

@@ -7,7 +7,7 @@
 
 namespace game::gs {
 
-// Downloads the files and keeps them on the device.
+// Downloads the files of campaigns and keeps them on the device.
 class NimbelPopupFactory : public BasePopupFactory {
 public:
     NimbelPopupFactory(SystemServices& system, CacheManager& cache)
@@ -28,8 +28,8 @@ private:
     void fail(const std::string& url, const char* doing, const std::string& reason);
 
     CacheManager& _cache;
-    std::map<std::string, Files> _reading;                          // by cache keys
-    std::deque<std::pair<std::string, rt::SharedBytes>> _toDecode;  // with their addresses
+    std::map<std::string, Files> _reading;                          // cache key -> addresses
+    std::deque<std::pair<std::string, rt::SharedBytes>> _toDecode;  // address and bytes
     std::future<DecodedClip> _decoding;                             // the first file in `_toDecode`
 };
 

@@ -19,10 +19,9 @@ struct PopupEvent {
     std::string id() const { return data["id"].toString(); }
 };
 
-// A popup that the server describes, in a campaign's "popup". It has its size at once, in stage units, and
-// gets its content when its last file has arrived. It can be shown once. It reports clicks on its buttons
-// after their animations have ended: on a plain button only the first click, on a button that may be swapped
-// every click.
+// A popup that the server describes, in a campaign's "popup". Its size is known from the start; its content
+// is built when its last file has arrived. Each popup object can be shown only once. A click on a button
+// starts the closing animations, and is reported when they have ended.
 class Popup : public rt::EventDispatcher {
 public:
     virtual bool isLoaded() const = 0;
@@ -32,12 +31,13 @@ public:
     virtual FileCache assets() const = 0;              // the popup's files; empty until all have arrived
 
     // These functions find assets by the names in the campaign's document. `getText` returns no value if
-    // there is no such text. `swapAsset` puts an asset into the place that its entry names.
+    // there is no such text. `swapAsset("b")` shows asset b in place of asset a if b has "swapId": "a".
     virtual std::optional<std::string> getText(std::string_view name) const = 0;
     virtual void removeAsset(std::string_view name) = 0;
     virtual void swapAsset(std::string_view name) = 0;
 
-    virtual void rearm() = 0;  // accepts another click, because the last one had no effect
+    // After a BUTTON_CLICK, no other is sent until this is called. TRANSITION_BUTTON_CLICK is always sent.
+    virtual void rearm() = 0;
     virtual void dispose() = 0;
 };
 

@@ -1,10 +1,10 @@
-// A tree of tasks, defined under "achievements" in the configuration. A task is available after its parent
-// has been collected. It is then unlocked, and later collected, which gives a key. Five keys open a charged
-// chest.
+// A tree of tasks, defined under "achievements" in the configuration. When the player has completed a task,
+// the game calls `unlockAchievement`. The player can then collect the task, which gives a key and makes the
+// tasks below it available. Five keys open a charged chest.
 //
 // Every change is an operation "_ua", which is sent to the backend. Only protocol 1 has such operations, so
-// under protocol 2 the tasks can only be read, and all other functions throw an APIError. The descriptor of
-// protocol 1 names the class of the operation. The class with our rules is
+// under protocol 2 the tasks can only be read, and every change throws an APIError. Under protocol 1,
+// the descriptor that is passed to GS::init must name the class that carries out the operation:
 //
 //     "syncOps": {"_ua": {"class": "com.vantor.gs.achievements.UpdateAchievementsOp"}}
 #pragma once

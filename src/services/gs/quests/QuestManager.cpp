@@ -39,7 +39,7 @@ bool mayFollow(int state, int next) {
     }
 }
 
-// Visits a quest and, for each quest for which `visit` returns true, its sub-quests, depth first.
+// Visits a quest and all quests below it, depth first. Where `visit` returns false, it goes no deeper.
 void descend(const Value definitions, const std::string& first,
              const std::function<bool(const std::string&)>& visit) {
     for (std::vector<std::string> waiting{first}; !waiting.empty();) {
@@ -51,8 +51,8 @@ void descend(const Value definitions, const std::string& first,
     }
 }
 
-// Returns the reward that the game has saved in the player's state at "source", if there is one, and else the
-// defined reward. A saved reward in the old form is converted in the state, too.
+// The definition's "source" is a path in the player's state. A reward that the game has saved there replaces
+// the defined one. If it still has "value" in place of "amount", this member is renamed, also in the state.
 Value rewardOf(const Value& definition, Value& userState) {
     if (definition.isNothing()) throw APIError("A reward is null");
     const std::string source = definition["source"].toString();
@@ -224,7 +224,7 @@ void DefaultQuestManager::expire(Id first) {
     });
 }
 
-// ---- calls by the host ----
+// ---- calls by the game ----
 
 bool DefaultQuestManager::activateQuest(Id id) {
     if (stateOf(id) != AVAILABLE && stateOf(id) != ABLE_TO_COMPLETE) return false;
@@ -299,7 +299,7 @@ void DefaultQuestManager::resetQuestInternal(Id first) {
 
 // ---- the configuration ----
 
-// If a quest names a sub-quest that does not exist, it gets no record, and so never begins.
+// A quest that names a missing sub-quest gets no record, and so never begins.
 void DefaultQuestManager::admit(Id id) {
     unlessFaulty(id, [&] {
         for (const Value& below : _questConfig[id]["subquests"].elements())

@@ -2,7 +2,7 @@
 //
 // The definitions are under "__gs.quests" in the configuration, with requirements in the expression language
 // and times as recurrence rules. The records are under "quests" in the player's state. Nothing happens by
-// itself: the host runs the checks, activates available quests, and pays the rewards that it gets from here.
+// itself: the game runs the checks, activates available quests, and pays out what `getReward` returns.
 //
 //     LOCKED -> AVAILABLE -> IN_PROGRESS -> (ABLE_TO_COMPLETE ->) COMPLETED -> REWARDS_GRANTED
 //                                        -> EXPIRED
@@ -10,8 +10,9 @@
 // Only `resetQuest` restarts a quest. A cross-promotion quest depends on the player's state in another game,
 // which the server fetches. A quest whose definition is faulty is logged and skipped.
 //
-// The game's own quest log is saved under the same key, and this service would delete it. So a host must keep
-// the two in different states. The service is built only on request, by `questManager()`.
+// The game's own quest log is also saved under "quests" in the player's state, and this service would delete
+// it. So the two cannot share one player's state. The service is built only on request, by
+// `GS::questManager()`.
 #pragma once
 #include "services/gs/core/SystemServices.h"
 #include "services/gs/expr/EngineParser.h"
@@ -63,14 +64,14 @@ public:
     bool completeManualQuest(Id);
     bool forceComplete(Id);
     bool isCompleted(Id) const;
-    double getTimeToExpiration(Id) const;  // in ms; -1 without the variable "expiresAt"
+    double getTimeToExpiration(Id) const;  // in ms; -1 if the quest has no variable "expiresAt"
     void removeRecurrenceCacheEntry(Id);   // call it when the quest's rule has changed
 
     void onStartup() override;
     void update();  // sends the records if they have changed
 
     bool isDirty = false;
-    rt::Value SessionStore = nullptr;  // data of the host, which requirements can read as "session"
+    rt::Value SessionStore = nullptr;  // set by the game; requirements can read it as "session"
 
 protected:
     void build() override;

@@ -14,8 +14,8 @@ using rt::Value;
 using namespace recurrence;
 
 constexpr Logger LOG = getLogger("com.vantor.gs.quests.DefaultQuestManager");
-// A cross-promotion quest may have this text in place of an expression. It is true if the player has a state
-// in the other game.
+// A requirement of a cross-promotion quest may be this text in place of an expression. The requirement is met
+// if the player has a state in the other game.
 constexpr std::string_view INSTALLED = "installed";
 
 bool hasOwn(const Value& container, const Value& name) {
@@ -64,7 +64,7 @@ bool DefaultQuestManager::ParseAndEvalReq(const Value& requirement, const Value&
     return holds;
 }
 
-// If the record has variables, the time of this check is saved with them.
+// ParseAndEvalReq adds the time of the check to the quest's variables, so they are saved again.
 bool DefaultQuestManager::holdsWithVariables(Id id, std::string_view variables, const Value& requirement,
                                              const Value& globalData) {
     Value localData = quests()[id][variables];
@@ -81,7 +81,7 @@ bool DefaultQuestManager::checkUnlockedRequirements(Id id, const Value& globalDa
     return rule.toBool() ? isInWindow(id, rule) : unlock.toBool();
 }
 
-// If the rule has no duration, the quest is never in a window.
+// Each date of the rule opens a window that lasts for the rule's duration. Without a duration, none opens.
 bool DefaultQuestManager::isInWindow(Id id, const Value& rule) {
     if (!_questRecurrenceCache.has(id)) {
         const RecurrencePattern pattern(rule);

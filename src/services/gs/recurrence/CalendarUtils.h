@@ -1,5 +1,5 @@
 // The calendar of recurrence rules. Week 1 is the week that contains January 1, and a week begins on the
-// calendar day `weekStart` (Sunday is 0).
+// weekday `weekStart` (Sunday is 0).
 #pragma once
 #include "services/gs/recurrence/Date.h"
 
@@ -8,7 +8,7 @@ namespace game::gs::recurrence::CalendarUtils {
 constexpr int MAX_WEEKS_PER_YEAR = 53, DAYS_PER_WEEK = 7, HOURS_PER_DAY = 24, MAX_DAYS_PER_YEAR = 366,
               MAX_DAYS_PER_MONTH = 31;
 constexpr rt::Milliseconds MS_PER_DAY = 86'400'000;
-constexpr int MONTHDAYS[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};  // also in a leap year
+constexpr int MONTHDAYS[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};  // also used in leap years
 
 inline Date copyDate(Date date) {
     return Date::of(date.local());
@@ -19,7 +19,9 @@ constexpr bool isLeapYear(std::int64_t year) {
 constexpr int daysBetween(int calendarDay, int laterCalendarDay) {
     return (laterCalendarDay - calendarDay + DAYS_PER_WEEK) % DAYS_PER_WEEK;
 }
-int weekOfYear(Date, int weekStart);  // the first millisecond of a week still belongs to the week before
+// Returns the number of the date's week. At exactly 0:00 on the first day of a week, the result is one less,
+// except for a week 1 that begins in December.
+int weekOfYear(Date, int weekStart);
 
 // A negative number counts from the end. Zero, or a number that is too large, throws std::invalid_argument.
 int getAbsYearDay(Date, int yearDay);

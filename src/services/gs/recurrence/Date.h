@@ -8,8 +8,8 @@
 
 namespace game::gs::recurrence {
 
-// The difference between the device's clock and UTC. While an object of this class exists, its rule replaces
-// the runtime's.
+// The difference between the device's clock and UTC. A test creates an object of this class to pretend that
+// the device is in another time zone, for as long as the object exists.
 class DeviceZone {
 public:
     using Rule = std::function<int(rt::Milliseconds instant)>;  // minutes; positive in the east
@@ -25,10 +25,10 @@ private:
     const DeviceZone* const _replaced;
 };
 
-// An instant that is read and set by the device's calendar. A field that is too large carries over: the 32nd
-// of January is the 1st of February. If the clocks skip an hour, times in it mean the next hour. If they
-// repeat an hour, times in it mean the first of the two. Dates are limited to some ten thousand years before
-// and after now.
+// An instant, with its date and time in the device's time zone. A field that is too large carries over: the
+// 32nd of January is the 1st of February. A local time that the clocks skip is moved on by an hour: 2:30
+// becomes 3:30. If a local time occurs twice, the first is meant. Dates are limited to some ten thousand
+// years before and after 1970.
 class Date {
 public:
     struct Fields {
@@ -44,7 +44,7 @@ public:
     static std::optional<Date> parse(std::string_view);  // "yyyy/mm/dd hh:mm:ss"
 
     rt::Milliseconds instant() const { return _instant; }
-    rt::Milliseconds wallClock() const;  // the instant at which a clock in UTC shows the same time
+    rt::Milliseconds wallClock() const;  // the local date and time, read as if it were UTC
     Fields local() const;
     Fields utc() const;
     int weekday() const;  // Sunday is 0

@@ -35,7 +35,7 @@ std::optional<Date> pick(const std::vector<Date>& dates, std::int64_t position) 
 }
 
 // Returns every date on the weekday `calendarDay` from `first` to the end of the month or year. Each date is
-// calculated from `first`. So if the clocks skip the hour in one night, only that night's date changes.
+// calculated from `first`. So if the clocks skip its hour in one night, the later dates still have that hour.
 std::vector<Date> everyWeekOf(Date::Field span, const Date::Fields& first, int calendarDay) {
     std::vector<Date> dates;
     Date::Fields day = first;
@@ -70,7 +70,6 @@ RecurrenceEvaluator::RecurrenceEvaluator(const RecurrencePattern& pattern)
     : _pattern(pattern),
       _weekStart(WeekDay::getCalendarDay(WeekDay(pattern.getWeekStartDay().value_or("MO")))) {}
 
-// The first candidate after "until" ends the list.
 RecurrenceEvaluator::Dates RecurrenceEvaluator::generate() {
     const std::optional<Date> until = _pattern.getUntil();
     Dates dates;

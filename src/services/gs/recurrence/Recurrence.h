@@ -1,16 +1,16 @@
 // The dates of a rule
 //
-// A cursor moves from the rule's start by its frequency. At each step, the lists turn this one date into the
-// candidates of the period, from the months down to the seconds, and the set positions select some of them.
-// All of this uses the device's calendar. Only the test for a window reads the dates as times in a named
-// zone.
+// A cursor moves from the rule's start by its frequency. At each step, the rule's lists, from "byMonth" down
+// to "bySecond", turn this one date into the candidates of the period, and "bySetPos" selects some of them.
+// All of this uses the device's calendar. Only `inRecurrence` reads the dates as times in a named zone.
 //
 // The server's rules rely on these differences from RFC 5545:
-//   - A list sets its field and never filters, and equal dates are not merged. Only weekdays filter, and only
-//     beside days of the month or of the year.
+//   - Where a list should filter dates, it moves them: "byMonth": [6] moves all dates of a daily rule to
+//     June. Equal dates are not merged. The exception is "byDay": it filters the dates of a daily rule, and
+//     those that "byMonthDay" or "byYearDay" have chosen.
 //   - If a step leads to a day that the month lacks, it carries over: January 31, March 3, April 3.
 //   - February has 28 days for "byMonth" and "byMonthDay".
-//   - Week 1 contains January 1, and a negative week is in the year before.
+//   - Week 1 contains January 1, and "byWeekNo": [-1] is the last week of the year before.
 //   - "count" and "until" may both be given; one of them is required.
 #pragma once
 #include "services/gs/recurrence/RecurrencePattern.h"
@@ -19,7 +19,7 @@ namespace game::gs::recurrence {
 
 class RecurrenceEvaluator {
 public:
-    static constexpr int maxIncrementCount = 1000;  // after so many empty periods in a row, the list ends
+    static constexpr int maxIncrementCount = 1000;  // a longer run of empty periods ends the list
     // If a rule produces more, its list is cut, with a warning.
     static constexpr std::size_t MOST_DATES = 100'000, MOST_STEPS = 1'000'000;
 
@@ -53,8 +53,9 @@ inline std::vector<Date> getDates(const RecurrencePattern& pattern) {
     return RecurrenceEvaluator::getDates(pattern);
 }
 
-// Returns whether `date` is in a window, including its ends. A window opens when clocks in the zone show the
-// time that the device's clock shows at an occurrence. If TimeZoneUtils does not know the zone, UTC is used.
+// Each of `dates` opens a window. A date that is at 9:00 on this device opens it at 9:00 in `timezone`.
+// Returns whether `date` is in one of these windows, including their ends. If TimeZoneUtils does not know the
+// zone, UTC is used.
 bool inRecurrence(Date date, std::span<const Date> dates, std::string_view timezone, const Duration&);
 
 }  // namespace Recurrence

@@ -25,7 +25,7 @@ constexpr std::string_view LISTS[] = {"byMonth", "byWeekNo", "byYearDay", "byMon
 constexpr const char* ENDLESS =
     "Invalid argument: A recurrence rule MUST contain either a 'count' or 'until' rule part.";
 
-// Reads the digits at the start of a text: " +1.5" is 1.
+// " +1.5" is 1.
 std::optional<int> leadingInteger(std::string_view text) {
     text = rt::StringUtil::trim(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
@@ -88,7 +88,7 @@ std::optional<WeekDay> readWeekDay(std::string_view text) {
     }
 }
 
-// If numbers may count from the end, zero is not allowed.
+// A list that allows negative numbers does not allow zero.
 RecurrencePattern::Numbers readNumbers(const Value& pattern, std::string_view key, int least, int most) {
     RecurrencePattern::Numbers numbers;
     for (const Value& entry : pattern[key].elements()) {

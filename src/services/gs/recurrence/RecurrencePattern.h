@@ -1,7 +1,7 @@
 // A rule for something that recurs, in the server's form:
 //
-//     {"start": "2024/01/06 09:00:00", "freq": "weekly", "byDay": ["SA", "SU"], "count": 20, "duration":
-//     "8:00:00"}
+//     {"start": "2024/01/06 09:00:00", "freq": "weekly", "byDay": ["SA", "SU"], "count": 20,
+//      "duration": "8:00:00"}
 //
 // The members are those of an iCalendar rule (RFC 5545), with its start and the length of the window that
 // each occurrence opens. Recurrence.h says where their meaning differs.
@@ -14,7 +14,7 @@
 
 namespace game::gs::recurrence {
 
-// "years:months:days:hours:minutes:seconds". The first parts may be missing. Unreadable parts are zero.
+// "years:months:days:hours:minutes:seconds". The first parts may be missing. If one is unreadable, all are 0.
 class Duration {
 public:
     explicit Duration(std::string_view text = {});

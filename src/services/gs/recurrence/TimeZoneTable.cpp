@@ -1,4 +1,4 @@
-// The offsets in the tz database of 2017, except for Pyongyang, whose offset has changed since.
+// The offsets in the tz database of 2017. Only Pyongyang's is newer, from 2018.
 #include "services/gs/recurrence/TimeZoneUtils.h"
 
 namespace game::gs::recurrence::TimeZoneUtils {

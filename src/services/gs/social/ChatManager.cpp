@@ -131,7 +131,7 @@ void DefaultChatManager::disconnect() {
     endSession();
 }
 
-// Responses that have not arrived yet belong to the old connection, and are ignored.
+// Responses that arrive later belong to the old connection: they bring no messages and start no poll.
 void DefaultChatManager::endSession() {
     ++_connection;
     _polling = false;
@@ -178,8 +178,8 @@ void DefaultChatManager::post(Value messages) {
     request(SEND, Value::object({{"m", messages}}));
 }
 
-// Only one poll may run at a time. Otherwise, each message that fails would start another endless series of
-// polls.
+// Starts a poll, and sends the failed messages again. The responses to other requests call this, too, so it
+// starts no second poll while one is running.
 void DefaultChatManager::poll() {
     if (!std::exchange(_polling, true)) request(POLL, Value::object());
     const Value failed = _failedMessages[_connectedTopic];

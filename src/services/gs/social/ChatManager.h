@@ -21,7 +21,7 @@ enum : int {
     HTTP_ERROR,
     IO_ERROR,
     SECURITY_ERROR,
-    BAD_JSON,  // this and all below are the service's own errors
+    BAD_JSON,  // the service sends the codes from here on
     INTERNAL_ERROR,
     BAD_REQUEST,
     BAD_SESSION,
@@ -55,8 +55,7 @@ public:
     int getLastMessage() const { return _lastMessage; }
     void disconnect();
 
-    // These functions are about the topic of the last connection. Before the first connection they do
-    // nothing.
+    // These functions use the topic of the last `connect`. Before the first one, nothing is sent.
     ChatMessage createMessage(int tag, const std::string& body, const std::string& userTag = {},
                               const rt::Value& userData = {}) const;
     void send(const ChatMessage&);
@@ -73,7 +72,7 @@ private:
         Kind kind;
         std::string topic;
         Value messages;  // only for SEND
-        int connection;  // number of the connection in this run
+        int connection;  // the value of _connection when it was sent
     };
 
     std::string_view defaultKey() const override { return "com.vantor.gs.chat.DefaultChatManager"; }

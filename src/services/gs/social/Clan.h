@@ -28,10 +28,11 @@ class AsyncOpClanManager;
 // the server's changes; the result of a search does not. An operation does not change the copy directly: the
 // server sends the change.
 //
-// Exactly one callback is called, on a later turn. Operations that the rules forbid are not sent.
+// Each operation later calls exactly one of its callbacks. An operation that the clan's rules forbid fails
+// without being sent.
 class AsyncOpClan : public rt::EventDispatcher {
 public:
-    using Id = const std::string&;  // the player's id in the clan
+    using Id = const std::string&;  // the id by which the clan knows a player
     using Value = rt::Value;
 
     // `record` is {d: the clan's data, v: its version}. If one of them is missing, the clan is fetched.
@@ -59,7 +60,7 @@ public:
     Value banned() const { return mapIn("banned"); }    // id -> {bannedTo, ..}
     Value data() const { return mapIn("data"); }        // data of the game
 
-    // ---- joining and leaving; `obj` is stored with the player's name ----
+    // ---- joining and leaving; the clan stores `obj` as data of the player ----
     void join(const Value& obj, Success, Failure);  // asks to join, if the clan is protected
     void leave(Success, Failure);
     void accept(Id, const Value& obj, Success, Failure);
@@ -100,7 +101,7 @@ public:
         changeField("region", code, yes, no);
     }
 
-    // ---- for the manager ----
+    // ---- called by the manager ----
     void setUserId(std::string);
     void applyDelta(const Value& delta, double newVersion);
     Value toObj() const { return Value::object({{"v", _version}}).set("d", _data); }
@@ -112,7 +113,7 @@ private:
     Value mapIn(std::string_view field) const {
         return _data[field].isObject() ? _data[field] : Value::object();
     }
-    rt::ClanRules rules() const;  // throws an APIError once the client has ended
+    rt::ClanRules rules() const;  // throws an APIError if the manager no longer exists
     void run(const std::string& operation, ClanRefusal, Value params, Success, Failure);
     void changeField(std::string_view field, const Value& value, Success yes, Failure no) {
         change(Value().set(field, value), std::move(yes), std::move(no));
@@ -124,7 +125,7 @@ private:
     void retryFetch(double fromVersion);
     void take(Value data, double version);
 
-    const rt::Weak<AsyncOpClanManager> _cm;  // the manager may end before the clans that a search has found
+    const rt::Weak<AsyncOpClanManager> _cm;  // a clan that was found by a search may outlive the manager
     AsyncOpManager& _manager;
     SystemServices& _sys;
     std::string _userId;

@@ -36,7 +36,7 @@ void ClanManager::onStartup() {
 
 // ---- saved data ----
 
-// A clan needs the client's id. If there is none yet, the next sync enters the clan.
+// If the client has no id yet, the saved clan is ignored. The first sync then fetches it from the server.
 void ClanManager::recover(std::string_view, int storedVersion, const Value& blob) {
     if (storedVersion < 1) return;
     _userId = blob["userId"].toString();
@@ -158,7 +158,8 @@ APIError ClanManager::mapErrorCode(const AsyncOpError& refusal) {
     return error;
 }
 
-// Sends "clan.create" or "clan.search". In their responses, a refusal is beside the result, not in it.
+// Sends "clan.create" or "clan.search". If the server refuses one of these, its response has the error code
+// in "error". For a clan's other operations, the code is in "r.error".
 void ClanManager::ask(const std::string& operation, Value params,
                       std::function<void(const Value& result)> success, Failure failure) {
     _operations.asyncOp(operation, std::move(params), guarded([this, success, failure](const Value& answer) {

@@ -46,7 +46,7 @@ public:
     void search(const Value& filters, const Value& ordering, double limit, double offset, Found, Failure);
     void syncUser();
 
-    // ---- for its clans ----
+    // ---- called by its clans ----
     APIError mapErrorCode(const AsyncOpError&);
     void flush() { _persistence.persist(*this); }
 

@@ -19,11 +19,11 @@ public:
         : _operations(operations), _system(system), _server(server), _state(state),
           _persistence(persistence) {}
 
-    std::string displayName() const;  // empty until there is a response
+    std::string displayName() const;  // empty until the server has sent a name or an alias
     std::string displayImage() const;
     rt::Value displayData() const { return _profile["d"].isObject() ? _profile["d"] : rt::Value::object(); }
 
-    // Each passes the whole profile, {n, i, d}, to `success`.
+    // These functions pass the whole profile to `success`: {n: name, i: address of the picture, d: data}.
     void refreshDisplay(Success, Failure);
     void changeDisplayName(std::string_view name, Success, Failure);
     void changeDisplayImage(std::string_view url, Success, Failure);

@@ -12,7 +12,6 @@ static Value about(const std::string& group, const std::string& request) {
     return Value::object({{"gid", group}, {"rid", request}});
 }
 
-// Returns null if the value is missing.
 static Value orNull(const Value& value) {
     return value.isAbsent() ? nullptr : value;
 }

@@ -3,8 +3,8 @@
 
 namespace game::gs {
 
-// Gifts in a group: one player asks, another gives, and the first accepts. Callbacks run later. "done" is
-// also false if the server could not be reached.
+// Gifts in a group: one player asks, another gives, and the first accepts. Callbacks run later. `done` is
+// false if the server refused, or could not be reached.
 class DefaultGifting : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.gifting.Gifting";

@@ -27,7 +27,7 @@ APIError mapErrorCode(const AsyncOpError& refusal) {
 
 }  // namespace
 
-// Without a social connection, the helper has already failed, and will not send anything.
+// Without a social connection, the returned helper reports the failure and sends nothing.
 AsyncOpHelper AsyncOpIdMapper::helperForThePlayer(Success success, Failure failure) {
     const AsyncOpHelper helper(_operations, success, failure, _system, mapErrorCode);
     if (!_state.isSocialConnected()) helper.callFailure(errorOf(NOT_CONNECTED));

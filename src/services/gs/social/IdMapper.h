@@ -4,7 +4,7 @@
 
 namespace game::gs {
 
-// Finds the other identities that the backend has linked to a social id.
+// Reads and changes which other identities are linked to a social id on the backend.
 class AsyncOpIdMapper : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.idmapper.IdMapper";

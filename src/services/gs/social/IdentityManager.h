@@ -7,7 +7,7 @@ namespace IdentityEvent {
 constexpr rt::Message<> ACCOUNTS_CHANGED{"tgIdAccountsChanged"};
 }
 
-// The `code` of an APIError from this manager. Its `name` has the same meaning.
+// The `code` of an APIError from this manager. The error's `name` is the name of the constant.
 enum class IdentityError {
     AlreadyAuthorizedError = 1,
     NotPendingError,
@@ -22,8 +22,8 @@ enum class IdentityError {
 };
 
 // Connects the player to accounts that are identified by e-mail address. An account is pending until the
-// player has entered the code that was sent to the address. Logging in makes it the active account, and the
-// player's social id. The server decides, and this class copies its responses.
+// player has entered the code that was sent to the address. Logging in makes it the active account, whose
+// id becomes the player's social id. The server decides, and this class copies its responses.
 class AsyncOpIdentityManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.id.IdentityManager";
@@ -56,14 +56,14 @@ public:
         _display.changeDisplay(name, url, data, s, f);
     }
     void getDisplayInfo(const rt::Value& byId, Success, Failure);
-    void getFriends(Success, Failure);  // always fails
+    void getFriends(Success, Failure);  // not supported: always fails
 
     // ---- accounts, by e-mail address ----
     rt::Value accountMappings() const;
     rt::Value authorizedAccounts() const { return byEmail(_record["aa"]); }
     rt::Value pendingAccounts() const { return byEmail(_record["pa"]); }
     bool hasActive() const { return _record["a"].isText(); }
-    std::string activeId() const { return _record["am"][_record["a"].text()].toString(); }
+    std::string activeId() const { return _record["am"][_record["a"].text()].toString(); }  // e-mail address
 
     // ---- games in the configuration's "__gs.id.games" ----
     rt::Value activeGames() const { return games(Activity::Active); }
@@ -72,7 +72,8 @@ public:
     void sync(Success, Failure);
     void getAccountInfo(std::string_view email, Success, Failure);
     void sendAuthCode(std::string_view email, Success, Failure);
-    // A login waits until the caller has removed the player's current social id.
+    // If the player has a social id, a login is sent only after the message SOCIAL_DISCONNECT. To cause this
+    // message, the caller must clear the id with StateManager::setSocialId.
     void authorize(std::string_view email, const Authorization&, Success, Failure);
     void login(std::string_view email, OnLogout, Success, Failure);
     void updateForgetOnLogout(OnLogout, Success, Failure);
@@ -105,7 +106,8 @@ private:
     DeviceOnlyPersistence& _persistence;
     DisplayManager& _display;
     PersistenceHandle _handle;
-    rt::Value _record = rt::Value::object();  // a: active id; aa, pa: by id; ag: game ids; am: id -> address
+    // a: active id; aa, pa: authorized and pending accounts, by id; ag: active games; am: id -> address
+    rt::Value _record = rt::Value::object();
 };
 using IdentityManager = AsyncOpIdentityManager;
 

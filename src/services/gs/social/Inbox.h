@@ -24,7 +24,7 @@ class DefaultInbox : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.inbox.Inbox";
 
-    // Callbacks run later. `Delivered` gets false only if the backend could not be reached.
+    // Callbacks run later. `Delivered` gets true even if the backend refuses the operation.
     using Delivered = rt::Function<void(bool)>;
     using Messages = rt::Function<void(const rt::Value& messages)>;  // null without a response
 

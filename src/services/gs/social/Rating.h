@@ -13,12 +13,12 @@ public:
     const std::string id, type;
 };
 
-// Throws an APIError if a callback is missing. One of the callbacks is called later.
+// Each function later calls one of its two callbacks. If either is missing, it throws an APIError.
 class DefaultRating : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.rating.Rating";
     using Voted = std::function<void()>;
-    using Votes = std::function<void(const rt::Value& stories)>;    // by the stories' ids
+    using Votes = std::function<void(const rt::Value& stories)>;    // story id -> its votes
     using Failure = std::function<void(const rt::Value& message)>;  // null if the server sent no message
 
     explicit DefaultRating(AsyncOpManager& operations) : _operations(operations) {}

@@ -13,7 +13,7 @@ constexpr const char* KEPT[] = {
     "postCount",      "lastClaimedPrizeDate",    "friendItems",    "randomItems",  "missedClaimsItems",
     "claimableItems", "nextClaimableItemsReset", "maxDailyClaims", "maxItemClaims"};
 
-// Characters beyond the first 65536, which need four bytes, count twice.
+// Counts UTF-16 units.
 std::size_t lengthOf(std::string_view text) {
     std::size_t units = 0;
     for (const char c : text) units += ((c & 0xc0) != 0x80) + ((c & 0xf8) == 0xf0);

@@ -4,8 +4,8 @@
 
 namespace game::gs {
 
-// The board on which players offer things for others to claim. Each response updates some of the values
-// below.
+// The board on which players offer things for others to claim. The response to a call updates the values
+// below, but only if the call was given a callback.
 class DefaultTrading : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.trading.Trading";

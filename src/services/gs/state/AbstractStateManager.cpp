@@ -18,7 +18,8 @@ const Injectable<WebStateManager, Environment, Connection, SystemServices, Devic
     "com.vantor.gs.state.WebStateManager"};
 
 constexpr rt::Milliseconds REQUEST_TIMEOUT = 5000;
-constexpr rt::Milliseconds SETTLING_TIME = 5000;  // foreground and background alternate during a start
+// While the game starts, the system may send it to the background and back. This causes no request.
+constexpr rt::Milliseconds SETTLING_TIME = 5000;
 
 std::string describe(const Value& update) {
     if (update.isObject()) return "full";
@@ -268,7 +269,7 @@ bool AbstractStateManager::applySocialFlag(const Value& flag) {
 
 // ---- DeviceStateManager ----
 
-// Also used if the state's file was lost. The game then continues from the backend's copy.
+// Called at the first start, or if the state's file was lost. The game then gets the backend's copy, if any.
 void DeviceStateManager::initState() {
     AbstractStateManager::initState();
     _local.stateVersion.clear();

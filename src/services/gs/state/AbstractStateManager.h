@@ -1,10 +1,11 @@
 // How the player's state reaches the backend
 //
 // The device's state is the valid one, and the backend keeps a copy. The manager remembers the contents of
-// this copy (the base), and the version that the backend has given it. Half a second after the first of
-// several changes, it sends the difference. Only one request runs at a time. Its contents are saved, and sent
-// again without a change until there is a response. If the response has no version, the backend could not
-// apply the difference, and gets the whole state. So it does no harm if a request is lost, or arrives twice.
+// this copy (the base), and the copy's version. Half a second after the first of several changes, the manager
+// sends the difference between the state and the base. Only one request runs at a time. The difference is
+// saved, and sent again unchanged until there is a response. If the response has no version, the backend
+// could not apply the difference, and the manager sends the whole state. So it does no harm if a request is
+// lost, or arrives twice.
 //
 // A new device first asks whether the backend has a state for it ("srcv"), and offers that to the game.
 // Nothing is sent before that, or a fresh start would overwrite the copy.
@@ -29,7 +30,7 @@ public:
 
     void edit(rt::Value::Path, rt::Value) override;
     void update() override;
-    void setSocialId(std::string) override;  // clear a connected id before setting another
+    void setSocialId(std::string) override;  // to change an id, clear it and wait for SOCIAL_DISCONNECT
 
     void scheduleRequest(rt::Milliseconds delay);  // does not postpone a request that is due earlier
     void persistenceFlush();
@@ -94,7 +95,7 @@ protected:
     bool shouldResendStateUpdate() const override { return isSocialConnected() && _local.isSocialIdDirty; }
 };
 
-// A web page saves nothing: the state comes with the bootstrap.
+// For a web page, which saves nothing: the server sends the state when the client starts.
 class WebStateManager : public AbstractStateManager, public Bootstrappable {
 public:
     using AbstractStateManager::AbstractStateManager;

@@ -67,7 +67,8 @@ private:
     ClassFactory<SyncOp> _opFactory;
     ExponentialBackOff _backOff;
 
-    rt::Value _state, _baseState = nullptr;  // there is a base only if operations are unconfirmed
+    // `_baseState` is the state without the unconfirmed operations, or null if there are none.
+    rt::Value _state, _baseState = nullptr;
     int _version = 0, _baseVersion = 0;
     std::optional<Riding> _asyncOp;
     rt::Handle _timer;

@@ -77,8 +77,9 @@ void FileStore::didUpdateStore(const std::string& key, Written written) {
     auto& callbacks = _dirty[key];
     if (written) callbacks.push_back(std::move(written));
     if (_gathering || _deactivated) return;
-    // Changes announced by commitSoon belong together, so they are written at the end of the turn even in the
-    // background.
+    // While the game is in the background, each change is written at once. This is not necessary if
+    // commitSoon has planned a write for the next turn of the main loop, which will include the change. But
+    // if the game is quitting, there is no next turn.
     if (_inBackground && (!_urgent || rt::runtime().quitting())) return commit();
 
     const rt::Milliseconds now = rt::sinceStart();
@@ -144,7 +145,7 @@ void FileStore::beginWrite() {
     checkFreeSpace(size);
 }
 
-// Threads do not run on the virtual clock, so under it the game blocks until the disk is done.
+// With a virtual clock, the game waits for the disk, because threads do not run on that clock.
 void FileStore::awaitWrite() {
     if (!_writing.valid()) return;
     const bool isDone = _writing.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
@@ -169,7 +170,7 @@ void FileStore::finishWrite() {
 }
 
 void FileStore::onWriteFailed(const StoreFiles::Failure& failure, const DirtyKeys& keys) {
-    for (const auto& [key, callbacks] : keys) {  // the callbacks wait for a successful write
+    for (const auto& [key, callbacks] : keys) {  // each callback is called again when a write succeeds
         auto& waiting = _dirty[key];
         waiting.insert(waiting.begin(), callbacks.begin(), callbacks.end());
     }

@@ -15,14 +15,14 @@ namespace game {
 class FileStore : public AbstractStore {
 public:
     static constexpr rt::Milliseconds FLUSH_DELAY = 1000;
-    static constexpr rt::Milliseconds FLUSH_DELAY_MAX = 5000;  // later changes do not postpone the write
+    static constexpr rt::Milliseconds FLUSH_DELAY_MAX = 5000;  // from then on, no change postpones the write
     static constexpr rt::Milliseconds RETRY_DELAY = 5000;
 
     using AbstractStore::AbstractStore;
     void open(const rt::Value& descriptor) override;  // in the runtime's storage folder
 
     void commit() override;
-    void commitSoon() override;  // starts on the next turn, and does not wait for the disk
+    void commitSoon() override;  // on the next turn of the main loop; does not wait for the disk
     bool isSaved() const { return _dirty.empty() && !_writing.valid(); }
 
 protected:

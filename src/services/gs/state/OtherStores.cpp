@@ -36,7 +36,7 @@ std::string localObjectPath(const Value& descriptor) {
     return withStoreId("objects/com.vantor.gs.persist", descriptor);
 }
 
-// If the record cannot be read, its file is moved away before the next write.
+// A file that cannot be read is moved to "damaged", so that the next write does not replace it.
 Value readLocalObject(const std::string& path) {
     try {
         const Value record = rt::parseJson(storage().read(path).value_or("{}"), path);
@@ -214,7 +214,7 @@ std::string RemoteStore::mapKey(const std::string& key, Access access) {
     return shortKey;
 }
 
-// A flush replaces a ping or a confirmation that was planned.
+// Plans to send the changes, in place of a ping or a confirmation that was planned.
 void RemoteStore::scheduleFlush(int delay) {
     if (initialized() && !_inFlight && _next < Next::Changes && _document != _storePersisted)
         schedule(Next::Changes, delay);

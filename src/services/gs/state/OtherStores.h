@@ -1,5 +1,5 @@
-// Stores that the game's own descriptor does not use. Each keeps everything in one document, and none calls
-// the `Written` callback of a value.
+// This game uses FileStore. The descriptor that is passed to GS::init can select one of these stores
+// instead. Each keeps all values in one document, and never calls the callback that `setValue` gets.
 #pragma once
 #include "services/gs/core/Bootstrap.h"
 #include "services/gs/core/SystemServices.h"
@@ -23,8 +23,7 @@ protected:
     rt::Value _document = rt::Value::object();
 };
 
-// For a desktop: one small record, which is written after every change. If a write fails, it throws an
-// APIError.
+// For a desktop: one small file, which is written after every change. Throws an APIError if a write fails.
 class SharedObjectStore : public DocumentStore {
 public:
     static constexpr int MAX_FLUSH_ERROR_LOG = 2;
@@ -70,8 +69,8 @@ private:
     bool _failing = false, _inBackground = false, _writing = false;
 };
 
-// For the web. The data are on the server. They come with the bootstrap, and changes are sent as deltas, one
-// request at a time.
+// For a web page: the data are on the server, which sends them when the client starts. Changes are sent to
+// the server as deltas, one request at a time.
 class RemoteStore : public DocumentStore, public Bootstrappable {
 public:
     static constexpr int DEFAULT_FLUSH_DELAY = 500;

@@ -36,7 +36,7 @@ public:
     ~PersistenceHandle();
 
     const std::string& key() const { return _key; }
-    bool ok() const;  // false for ever after a recovery or a save has failed
+    bool ok() const;  // once a recovery or a save has failed, this stays false
 
     // Both throw an APIError after `unregister`.
     void persist(AbstractStore::Written = {});  // to the store at once; callback runs after the disk write

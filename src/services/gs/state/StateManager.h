@@ -5,8 +5,8 @@
 namespace game::gs {
 
 // Keeps the player's state on the device, and synchronises it with the backend by one of two protocols. The
-// functions of the other protocol throw an APIError. Sends the GSStateEvents, SOCIAL_CONNECT and
-// SOCIAL_DISCONNECT.
+// functions of the other protocol throw an APIError. Sends GSStateEvents, and the GSEvents SOCIAL_CONNECT
+// and SOCIAL_DISCONNECT.
 class StateManager : public rt::EventDispatcher {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.state.StateManager";
@@ -14,7 +14,7 @@ public:
     virtual const rt::Value& userState() const = 0;
     virtual bool isSocialConnected() const = 0;
     virtual std::string socialId() const = 0;      // empty if there is none
-    virtual bool isRecoveryCompleted() const = 0;  // true if the backend has told whether it has a copy
+    virtual bool isRecoveryCompleted() const = 0;  // true once the backend has said whether it has a copy
 
     // ---- protocol 2: the game changes the state directly ----
     virtual void edit(rt::Value::Path, rt::Value);

@@ -58,7 +58,7 @@ std::string StoreFiles::pathOf(std::string_view fileName) const {
     return STORE_DIRECTORY_NAME + _suffix + "/" + withoutSlashes(fileName);
 }
 
-// A .bak without a .dat is not damage: the game has ended between the two steps of a write.
+// A write renames the .dat to .bak before it creates the new .dat. So a missing .dat is not damage.
 StoreFiles::Reading StoreFiles::read(const std::string& key) const {
     const Reading latest = readOrSetAside(key, STORE_EXTENSION);
     if (!latest.value.empty()) return {latest.value[0], {}, latest.isNameless};

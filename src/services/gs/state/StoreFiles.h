@@ -16,7 +16,7 @@
 
 namespace game {
 
-// The files of a FileStore. This class has no state, so a copy may write on another thread.
+// The files of a FileStore. The members never change, so a copy may write on another thread.
 class StoreFiles {
 public:
     using Generation = std::map<std::string, std::string>;  // key -> value in AMF3; empty: delete the key
@@ -28,7 +28,7 @@ public:
     };
 
     struct Failure {
-        std::string frame;  // the step that failed: "writeStore(key=coins)"
+        std::string frame;  // the operation that failed: "writeStore(key=coins)"
         std::string step;
         std::string error;
     };

@@ -62,8 +62,9 @@ void StorePersistence::save(const std::string& key, AbstractStore::Written writt
     }
 }
 
-// The error goes to the log, which is itself saved by this class. While `saving` is set, the log cannot cause
-// another save that fails.
+// The error goes to the log, which is itself saved by this class. If `key` is the log's own, the new entry
+// would cause another save, which would fail and be logged again, without end. To prevent this, `saving` is
+// set: no save of `key` can start meanwhile.
 void StorePersistence::onSaveFailed(const std::string& key, const std::exception& error,
                                     const AbstractStore::Written& written) {
     Registration& registration = _registry.at(key);
@@ -97,8 +98,9 @@ void DelayedStorePersistence::persist(std::string_view key) {
     _pending.insert(name);
 }
 
-// One at a time: if the first save starts a write, the others are still in the list and can be written with
-// it.
+// While the game is in the background, the first save starts a write at once. Before the write, the store
+// sends ABOUT_TO_WRITE, which calls this function again. This inner call finds the other keys still in
+// `_pending` and saves them, so that one write includes them all.
 void DelayedStorePersistence::savePending() {
     while (!_pending.empty()) save(_pending.extract(_pending.begin()).value(), {});
 }

@@ -42,8 +42,8 @@ private:
     std::map<std::string, Registration, std::less<>> _registry;
 };
 
-// Saves an object on the next turn, when the calling code has finished its changes, and only once for several
-// calls. When the store begins to write, it includes the saves that are still waiting.
+// Saves an object on the next turn of the main loop, when the calling code has finished its changes, and only
+// once for several calls. When the store begins to write, it includes the saves that are still waiting.
 class DelayedStorePersistence : public StorePersistence {
 public:
     using StorePersistence::persist, StorePersistence::StorePersistence;

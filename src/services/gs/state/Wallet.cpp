@@ -15,7 +15,7 @@ const Injectable<PersistableWallet, StateManager, Environment, Mandatory, Abstra
     "com.vantor.gs.currency.PersistableWallet"};
 
 constexpr std::string_view SOURCES[] = {LEGACY, HARD, SOFT};  // in the order in which they are spent
-constexpr std::string_view STARTING_COINS = "startingCoins";  // needed while the backend may offer a state
+constexpr std::string_view STARTING_COINS = "startingCoins";  // the coins that a new player got
 
 int capped(std::int64_t amount) {
     return int(std::clamp<std::int64_t>(amount, 0, INT32_MAX));
@@ -150,7 +150,8 @@ void PersistableWallet::createCurrency(const std::string& type, const Value& ini
     _currencies.try_emplace(type, type, initialData, _persistence);
 }
 
-// Coins now have a record of their own. The state's "wallet" is no longer updated, but its "coinsBalance" is.
+// If no Currency of coins was saved yet, it begins with the balance of CoinsCurrencyV1, else with the state's
+// "coinsBalance", else with the "wallet", which is no longer updated.
 void PersistableWallet::createCoins(Value initialData) {
     const Value known = _state.userState()[COINS_BALANCE];
     if (known.isNumber() && known != totalOf(initialData)) initialData = Value().set(SOFT, known);
@@ -171,8 +172,8 @@ void PersistableWallet::createCoins(Value initialData) {
         coins.data.set(STARTING_COINS, coins.balance());
 }
 
-// A player who has never earned or spent a coin has no balance in the backend's copy, only their first
-// wallet.
+// If the player had never earned or spent a coin, the backend's copy has no "coinsBalance", but only the
+// "wallet" of a new player.
 void PersistableWallet::adoptRecoveredCoins(const Value& recovered, const Value& common) {
     Currency& coins = *getCurrency(CurrencyType::COINS);
     const Value& known = common[COINS_BALANCE];

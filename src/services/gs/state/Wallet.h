@@ -16,8 +16,8 @@ constexpr std::string_view SOFT = "soft";      // earned
 constexpr std::string_view HARD = "hard";      // bought
 }  // namespace CurrencySource
 
-// One currency with its three sources. Every change is saved on the device. An invalid amount or source
-// throws an APIError, and changes nothing.
+// One currency with its three sources. Every change is saved on the device. For an invalid amount or source,
+// `add` throws an APIError.
 class PersistableCurrency final : private Persistable {
 public:
     PersistableCurrency(std::string type, const rt::Value& initialData, Persistence&);
@@ -53,7 +53,7 @@ using Currency = PersistableCurrency;
 class PersistableWallet : public rt::Object, public Lifecycle {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.currency.Wallet";
-    static constexpr std::string_view COINS_BALANCE = "coinsBalance";  // the game's copy in the state
+    static constexpr std::string_view COINS_BALANCE = "coinsBalance";  // in the state: a copy of the balance
 
     PersistableWallet(StateManager& state, Environment& environment, MandatoryPersistence& persistence,
                       AbstractStore& store)
@@ -62,9 +62,11 @@ public:
     Currency* getCurrency(std::string_view type);
     void refresh() {}
 
-    // Called after the backend's copy of the state was taken over. The coins of that copy replace the new
-    // player's first coins. What the player has earned, bought or spent on this device since the `common`
-    // state still counts.
+    // Called when the backend's copy of the state, `recovered`, has been merged into this device's state.
+    // `common` is the earlier state from which both have developed. The coins of `recovered` are added to
+    // this device's coins. The coins of `common` are contained in both, so they are subtracted once. If
+    // `common` has no COINS_BALANCE, the coins that this device gave the new player are subtracted instead.
+    // Nothing changes if this device did not begin with a new player's coins.
     void adoptRecoveredCoins(const rt::Value& recovered, const rt::Value& common = {});
 
     void onStartup() override;

@@ -7,7 +7,7 @@ namespace AnimationConfig {
 inline constexpr double BLOCK_MOVE_SPEED = 8;  // cells a second
 inline constexpr double BLOCK_MOVE_SLOWER_SPEED = 5;
 inline constexpr double BLOCK_TERMINAL_SPEED = 14;
-inline constexpr double GRAVITY = 50;  // cells a second, each second
+inline constexpr double GRAVITY = 50;  // cells per second squared
 }  // namespace AnimationConfig
 
 enum class DropEase { DEFAULT, DROP_ACC, DROP_LINEAR, DROP_SLOWER_SPEED };

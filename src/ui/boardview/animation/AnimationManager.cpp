@@ -37,7 +37,7 @@ void AnimationManager::advance(double seconds) {
 }
 
 void AnimationManager::hurry(double seconds) {
-    _now += seconds;  // also advances waiting animations, because most taps come in the middle of a pass
+    _now += seconds;  // also lets animations that are still waiting start earlier
 }
 
 // An animation may queue others or reset everything, so the loop uses indices.

@@ -31,10 +31,10 @@ public:
 
     static double speed();  // a factor on durations: below 1 during the bonus of a won level
 
-    // SpeedKingElement lowers both values to speed up a level. The rules keep their own times; the animations
-    // start earlier, in proportion to EXPLODE_DELAY_DURATION.
-    double EXPLODE_DELAY_DURATION = game::EXPLODE_DELAY_DURATION;  // between the hits of a wave
-    float MOVE_FAIL_THRESHOLD = 0.85f;  // how far a piece goes towards a swap that fails
+    // SpeedKingElement lowers both values to speed up the celebration of a won level. A lower
+    // EXPLODE_DELAY_DURATION also shortens the `offset` of every animation, in proportion.
+    double EXPLODE_DELAY_DURATION = game::EXPLODE_DELAY_DURATION;  // seconds between the hits of a wave
+    float MOVE_FAIL_THRESHOLD = 0.85f;  // share of the way that a piece goes in a failed swap
 
 private:
     struct Entry {

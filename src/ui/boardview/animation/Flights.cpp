@@ -93,7 +93,7 @@ private:
             });
     }
 
-    // The path curves to that side which has more board.
+    // The path curves towards the middle of the board.
     rt::Path course(const rt::Rect& board) const {
         const rt::Point way = _to - _from, middle = rt::lerp(_from, _to, 0.35f);
         const rt::Point aside = rt::Point{-way.y, way.x} * randomBetween(0.4f, 0.7f);
@@ -148,7 +148,7 @@ private:
     }
 };
 
-// The charge follows its fruit, and pulses in the second half of the time.
+// A cloning machine's charge. It follows its target, and pulses in the second half of the flight.
 class CloningCharge : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;

@@ -5,8 +5,8 @@ namespace game {
 
 class GameView;
 
-// Shows what one piece sends to another, and returns the seconds that the board must wait. `cargo`: a rocket
-// may carry the shape of the special piece that it was swapped with.
+// Shows what one piece sends to another, and returns the seconds that the board must wait. A rocket that was
+// swapped with a special piece carries it: `cargo` is the shape in which that piece breaks others.
 double startFlight(GameView&, const happened::Flight&, BreakType cargo);
 
 }  // namespace game

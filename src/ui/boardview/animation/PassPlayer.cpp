@@ -146,7 +146,7 @@ double PassPlayer::throwBySpring(GameSprite& sprite) {
     return SECONDS;
 }
 
-// Only a copy slides out, because the piece itself is already coming in at the other end.
+// A piece that leaves the end of a belt comes in elsewhere at the same moment, so a copy of it slides out.
 void PassPlayer::slideCopyOut(const GameSprite& sprite, Cell beyond) {
     rt::Container& copy = _view.addEffect(sprite.cloneSprite());
     copy.setPosition(sprite.position());
@@ -260,8 +260,8 @@ double PassPlayer::gather(GameSprite& sprite, Cell towards) {
     return seconds;
 }
 
-// The piece swells and bursts. If it is held, it trembles meanwhile. The board does not wait for its
-// collapse.
+// The piece swells, bursts and shrinks away. With `holdSeconds` it swells for longer, and trembles. The board
+// waits only until it bursts.
 double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double holdSeconds) {
     const double swelling = POP_SECONDS * AnimationManager::speed() + holdSeconds;
     bringToFront(sprite);
@@ -285,7 +285,7 @@ double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double hold
 }
 
 // The time from the piece's hit until the last beam has arrived. If a rainbow was swapped with a special
-// piece, the beams that start at that neighbour count, too.
+// piece, this includes the beams that start at that piece.
 double PassPlayer::secondsOfBeamsFrom(const PieceLook& piece) const {
     if (!piece.definition->isPowerup) return 0;
     const bool isRainbow = piece.type() == GameObjectType::RAINBOW;
@@ -312,12 +312,12 @@ double PassPlayer::show(const Removed& removed) {
     return 0;
 }
 
-// If another piece is thrown onto this one's cell, this one stays until the other lands.
+// If a new piece is thrown onto the cell of a removed one, the old piece stays until the new one lands.
 double PassPlayer::secondsUntilLandedOn(const GameSprite& sprite) const {
     for (const Happening& happening : _pass) {
         const auto* added = std::get_if<Added>(&happening.what);
         if (!added || added->arrival.kind != Arrival::Launched) continue;
-        if (added->piece.id == sprite.model().id) return 0;  // it was thrown in, too, and need not wait
+        if (added->piece.id == sprite.model().id) return 0;  // the removed piece is the thrown one
         if (added->piece.cell == sprite.model().cell &&
             added->piece.definition->boardLayer == sprite.boardLayer())
             return startOf(happening) - happening.time + LaunchTween::SECONDS - COLLAPSE_SECONDS;
@@ -355,7 +355,7 @@ double PassPlayer::show(const Flight& flight) {
         .start(_view.movesCounterPosition(), _view.centreOf(flight.to), _view.spriteOf(flight.target));
 }
 
-// Returns the shape of the special piece that goes off where the rocket lands.
+// Returns the shape of the blast where the rocket lands.
 BreakType PassPlayer::cargoOf(const Flight& flight) const {
     for (const auto& [time, blast] : allOf<Blast>(_pass))
         if (blast->cell == flight.to) return blast->shape;

@@ -1,5 +1,6 @@
-// All falling pieces follow the same law, whatever their path: at any moment they have fallen equally far. So
-// a column falls as one, no piece overtakes another, and new pieces queue up out of sight behind the first.
+// All pieces that fall in a pass have the same speed at any moment, whatever their path. So a column falls as
+// one, and no piece overtakes another. If a spawn point drops several new pieces, they wait out of sight, and
+// each sets out when the one before it has fallen by one cell.
 #include "ui/boardview/animation/PieceMotion.h"
 
 #include "board/session/Board.h"
@@ -21,7 +22,7 @@ using AnimationDropUtil::getTimeByEase;
 constexpr double FIXED_TIME = 0.75;
 constexpr rt::Ease PULLED = rt::ease::back(rt::ease::In, 0.8f);
 
-// A new piece starts in the last cell that is out of sight, to shorten its fall.
+// A new piece starts in the lowest cell in which it is still out of sight, to shorten its fall.
 Cell lastCellOutOfSight(const happened::Moved& moved, const Board& board) {
     const PathPoint& corner = moved.path.front();
     Cell cell = moved.from;

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// One star of a won level. It pops up at the counter of moves, spins along an arc and bursts on its piece. It
-// sends COMPLETE when the piece may change, and removes itself.
+// The star for one move that is left after a win. It flies in an arc from the counter of moves to a fruit,
+// which then becomes a special piece. The star sends COMPLETE on arrival, and removes itself.
 class EndGameBonusEffect : public rt::Container {
 public:
     // Returns the seconds until COMPLETE.

@@ -17,8 +17,8 @@ class GameSprite;
 class GameView;
 class ParticleOptimizer;
 
-// Effects of the board, which waits only for surpriseEffect. Each one removes itself. Points are in the
-// board's space; without a board on screen nothing is shown.
+// Shows the board's effects. Each one removes itself, and the board waits only for surpriseEffect. Points are
+// in the board's space; without a board on screen nothing is shown.
 class GameEffectManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GameEffectManager";

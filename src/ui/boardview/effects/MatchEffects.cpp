@@ -1,6 +1,7 @@
-// What GameEffectManager shows when a special piece goes off. The effect depends only on the shape of the
-// piece's breaker: a table gives each shape its sound, the rays that keep pace with its hits, and its beams
-// of particles. The pieces that break a row, a column or an X have their sound in their definitions.
+// What GameEffectManager shows when a special piece goes off. RECIPES lists the sound, the rays and the beams
+// of particles for each shape that a piece can break, such as a row or a cross. Pieces that break a row, a
+// column or an X have a sound in their own definitions, so the sounds in RECIPES for these three shapes are
+// played only when a rocket has carried the piece.
 #include "board/session/Board.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
@@ -163,7 +164,7 @@ void startBeam(ParticleField& field, rt::Point at, const Beam& beam) {
     }
 }
 
-// A bolt that runs to the edge of the board as fast as the hits do, and leaves a streak of light behind.
+// A bolt that runs to the edge of the board and passes each piece as it breaks. It leaves a streak of light.
 class Ray : public rt::Container {
 public:
     void start(rt::Point from, rt::Point direction, const rt::Rect& board, double delay) {
@@ -224,7 +225,7 @@ void GameEffectManager::createMatchEffectOnSprite(const GameSprite& sprite, Brea
     if (morphType == "magnet") transitionPS(sprite);
     // A piece that a magnet has pulled away still breaks at the cell that it came from.
     const rt::Point at = centreOf(sprite.model().cell, sprite.board());
-    // If a combination has removed the particles of its pieces, these effects replace them.
+    // A rainbow or magnet that was set off by a swap has lost its own particles. These replace them.
     if (!sprite.model().has(ComponentType::PARTICLE)) {
         if (firstShape == BreakType::RAINBOW) burst(at, {"rainbow_rays"});
         if (firstShape == BreakType::MAGNET || firstShape == BreakType::DOUBLE_MAGNET)
@@ -288,7 +289,6 @@ void GameEffectManager::doubleRainbowHiFive() {
           doubleRainbowTransitionTime);
 }
 
-// Orlo leaps across the screen.
 void GameEffectManager::doubleRainbowLeap() {
     constexpr double HALF_LEAP = 0.75;
     const auto config = BootstrapConfig::getGameConfig();

@@ -41,7 +41,7 @@ void GameEffectManager::explodeEffect(GameSprite& sprite, int multiplier) {
     showMatchDoublerEffect(sprite);
 }
 
-// The cage jumps off its piece and tumbles away. The happenings of the pass add the sparks.
+// The cage jumps off its piece and tumbles away. CageModifier, in the rules, adds the sparks.
 void GameEffectManager::liftCage(const GameSprite& sprite) {
     const GameObjectDef* kind = sprite.board().config().anyDefinitionOf(nameOf(ModifierType::CAGE));
     if (!kind) return;

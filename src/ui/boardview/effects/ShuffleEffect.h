@@ -13,7 +13,7 @@ public:
 
     explicit ShuffleEffect(GameView&);
 
-    double start();  // returns the seconds until the pieces are back
+    double start();  // returns the seconds until the shaker is gone
 
 private:
     struct Piece {

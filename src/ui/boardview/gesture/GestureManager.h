@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Turns the touches of one display object into GestureEvents, which it sends itself. Only the first
-// recognizer that recognises a touch reports it; the others are ignored until the next touch.
+// Turns the touches of one display object into GestureEvents, and sends these to its own listeners. Only the
+// first recognizer that recognises a touch reports it; the others are ignored until the next touch.
 class GestureManager : public rt::EventDispatcher {
 public:
     explicit GestureManager(rt::DisplayObject& container);

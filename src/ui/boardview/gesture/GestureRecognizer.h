@@ -28,11 +28,11 @@ protected:
     virtual void processTouchEnd(GestureEvent&, rt::EventDispatcher&) {}
 
 private:
-    std::optional<GestureEvent> _gesture;  // empty unless it saw the touch begin
+    std::optional<GestureEvent> _gesture;  // set when a touch begins; empty after stop()
     bool _recognized = false;
 };
 
-// Reports a swipe while the finger still moves. A diagonal stroke must go much further to count.
+// Reports a swipe while the finger still moves. A diagonal stroke must be longer before it is reported.
 class Match3SwipeGestureRecognizer : public GestureRecognizer {
     void processTouchMove(GestureEvent&, rt::EventDispatcher&) override;
 };

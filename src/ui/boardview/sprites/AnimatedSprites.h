@@ -1,4 +1,4 @@
-// The sprites that keep moving while they are on the board.
+// Sprites with animations of their own.
 #pragma once
 #include "ui/boardview/sprites/MatchSprite.h"
 
@@ -24,7 +24,7 @@ private:
     rt::Weak<rt::Container> _rings;
 };
 
-// Odd and even pairs have different colours.
+// Swappers come in numbered pairs. Those with odd numbers and those with even numbers look different.
 class PieceSwapperSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
@@ -58,8 +58,8 @@ public:
     void enterPlay() override;
 };
 
-// For some counts of hits it has another picture: "effects": {"0": texture, "1": texture} in its
-// "sprite_class".
+// Adds an animated picture, chosen by the number of hits that the piece has taken. The piece's "sprite_class"
+// lists the pictures: "effects": {"0": texture, "1": texture}.
 class TweenImageSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;

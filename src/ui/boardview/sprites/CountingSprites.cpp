@@ -41,7 +41,7 @@ constexpr Bite BITES[]{
     {{102, 36}, "nacho_orange"},       {{72, 26.5f}, "nacho_orange", "hm_sfx_nacho_platter_02"},
 };
 
-// The slices of the pie, from the lowest to the highest.
+// The slices of the pie, in the order in which they are drawn.
 struct Slice {
     Color color;
     rt::Name bubbles, burst;

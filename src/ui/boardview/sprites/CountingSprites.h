@@ -24,14 +24,14 @@ class BrowniePlateSprite : public Blocker2x2Sprite {
 public:
     using Blocker2x2Sprite::Blocker2x2Sprite;
 
-    static void addChips(rt::Container&, int count);  // a plate with so many brownies
+    static void addChips(rt::Container&, int count);  // a plate with `count` brownies
 
 private:
     void setSprite(rt::Container& into) const override;
     void playParticles(int explodeCount, bool gone) override;
 };
 
-// Shows a star for each hit before the last.
+// Shows one star fewer than the hits that are left.
 class DonutSprite : public Blocker2x2Sprite {
 public:
     using Blocker2x2Sprite::Blocker2x2Sprite;

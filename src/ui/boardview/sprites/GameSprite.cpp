@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr rt::Point FOOT{HALF_CELL, CELL};  // the point about which a piece squashes and wobbles
+constexpr rt::Point FOOT{HALF_CELL, CELL};  // the point that stays fixed when a piece squashes or wobbles
 constexpr float LANDING_WOBBLE = 0.17444f;
 constexpr float SQUASH = 0.12f;
 constexpr ComponentMask VIEW_COMPONENTS = ~(bitOf(ComponentType::VIEW_TEXT) - 1);
@@ -56,14 +56,14 @@ void GameSprite::ending() {
     Container::ending();
 }
 
-// Honey covers the foot of the fruit that sits in it, so that part of the picture is in a higher layer.
+// Honey covers the foot of the fruit that sits in it, so the front of the honey is drawn in a higher layer.
 bool GameSprite::drawFront(rt::Container& into) const {
     const rt::Name texture = _model.definition->textures["front"].asName();
     if (!texture.empty()) addPicture(into, texture);
     return !texture.empty();
 }
 
-// The front part is hidden under a cage, because it would cover the cage's number.
+// Returns 0 while the fruit has a cage or another modifier, which the front part would cover.
 float GameSprite::frontAlpha() const {
     const GameObject* above = _board.getObject(_model.cell);
     return above && above->hasModifier() ? 0 : 1;

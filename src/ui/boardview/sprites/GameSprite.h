@@ -11,25 +11,25 @@ class ModifierView;
 class TransMachineMoleculeElement;
 class ViewComponent;
 
-// Shows one piece as the player should see it now, which is up to a pass behind the rules. Its coordinates
-// start at the top left corner of its cell; its position is the cell's middle. The animations of a pass move
-// the sprite; it wobbles and squashes by itself, which moves only spriteContainer.
+// Shows one piece as the player should see it now, which is up to a pass behind the rules. Inside the sprite,
+// (0, 0) is the top left corner of the cell; the pivot is the cell's middle. The animations of a pass move
+// the whole sprite; its own small motions, such as a wobble, move only the spriteContainer in it.
 class GameSprite : public rt::Container {
 public:
-    // Name of decorations that move by themselves and carry no information for the player.
+    // Name of moving decorations that tell the player nothing. Tests of what is drawn ignore them.
     static constexpr std::string_view ORNAMENT = "ornament";
 
     GameSprite(const PieceLook&, const Board&);
 
     const PieceLook& model() const { return _model; }
     const Board& board() const { return _board; }
-    void update(const PieceLook&);    // the sprite keeps its position
-    void changeTo(const PieceLook&);  // the sprite keeps its position and its cell
+    void update(const PieceLook&);    // adopts the look and the cell, but does not move the sprite
+    void changeTo(const PieceLook&);  // adopts the look only; the sprite keeps its cell
     void setCell(Cell cell) { _model.cell = cell; }
     void refreshSprite();
     void resetPosition();
-    void standAtItsMiddle();  // before its exit; until then a large piece is positioned by its top left cell
-    rt::Ref<rt::Container> cloneSprite() const;  // a still copy, with its pivot in its middle
+    void standAtItsMiddle();  // so that a large piece bursts round its middle, not round its top left cell
+    rt::Ref<rt::Container> cloneSprite() const;  // a still copy, whose pivot is the cell's middle
 
     bool inEditor() const;
     int boardLayer() const { return _model.definition->boardLayer; }
@@ -49,11 +49,11 @@ public:
 
     // ---- what happens to the piece ----
     virtual void enterPlay();
-    virtual void takeHit(const happened::Hit&);  // a piece that leaves the board is not redrawn
+    virtual void takeHit(const happened::Hit&);  // redraws the piece, unless the hit removes it
     virtual void showDebris();                   // for the latest hit
     virtual double act(happened::Acted::Kind);   // returns the seconds that the board must wait
 
-    virtual void showWork() {}                       // the piece has changed, or has done its job
+    virtual void showWork() {}                       // after a happened::Changed: shows the piece at work
     void shake(float rotationOffset, int sign = 0);  // sign 0: a random side
     void land();
     void failmove(rt::Point target);
@@ -65,8 +65,8 @@ public:
     void setPressed(bool);
     void standStill();
 
-    // A journey ends the previous one. On the way the sprite may be visible only through the playable cells,
-    // and not in the cell `hiddenIn`.
+    // Each journey ends the previous one. After showThroughCells(), the sprite is visible only in playable
+    // cells other than `hiddenIn`, until it arrives.
     rt::Tween& travel(double seconds);
     void showThroughCells(std::optional<Cell> hiddenIn);
     std::optional<Cell> hiddenIn() const { return _hiddenIn; }
@@ -81,12 +81,12 @@ protected:
     virtual void setSprite(rt::Container& /*into*/) const {}
     virtual void startIdling(rt::Container& /*pictures*/) {}  // animates what setSprite has just drawn
     virtual void changedFrom(const PieceLook& /*before*/) {}  // called after every update
-    virtual bool drawFront(rt::Container& into) const;        // false: the piece has no such part
+    virtual bool drawFront(rt::Container& into) const;        // false: the piece has no front part
     virtual float frontAlpha() const;
 
     void explodeComponents(int explodeCount);
-    std::string linkNumber() const;             // the piece's data, as the editor shows it
-    rt::Name namedTexture(rt::Name key) const;  // from its definition, else the usual texture
+    std::string linkNumber() const;             // the number in the piece's data, for editorText()
+    rt::Name namedTexture(rt::Name key) const;  // the definition's texture for `key`, else the usual one
     static rt::Image& addPicture(rt::Container& into, std::string_view textureName, float side = 66);
     void greyInEditor(rt::DisplayObject&) const;
     void tintInEditor(rt::DisplayObject&, float amount) const;  // towards the piece's colour
@@ -108,7 +108,7 @@ private:
     ModifierView* _modifier = nullptr;
     TransMachineMoleculeElement* _molecule = nullptr;
     std::vector<rt::Ref<ViewComponent>> _components;
-    int _latestHit = 0;  // number of the latest hit, which the model forgets when layers grow back
+    int _latestHit = 0;  // number of the latest hit; model().explodeCount may have restarted at 0
     bool _inPlay = false;
     rt::Ref<rt::Container> _front;
     bool _throughCells = false;

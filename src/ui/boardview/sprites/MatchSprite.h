@@ -3,8 +3,7 @@
 
 namespace game {
 
-// The sprite of every piece without a class of its own. It has one picture for each number of hits that are
-// left.
+// Draws a piece as one picture, which depends on how many hits are left.
 class MatchSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

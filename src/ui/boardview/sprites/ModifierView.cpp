@@ -9,8 +9,7 @@
 namespace game {
 namespace {
 
-// The clock on a cage. Its hand moves by an hour for each move, and the number of moves left is on the dial,
-// too.
+// The clock on a cage. Its hand and its number show how many more moves or hits open the cage.
 class CageView : public ModifierView {
 public:
     void show(const PieceLook& piece) override {

@@ -11,7 +11,7 @@ public:
     static rt::Ref<ModifierView> createView(const PieceLook&);  // null if there is nothing to see
 
     virtual void arrive() {}                // the modifier has just been added to the piece
-    virtual void show(const PieceLook&) {}  // it may have counted, opened or closed
+    virtual void show(const PieceLook&) {}  // a clock or a door may have changed
 
     // The part that lies under the piece, or null.
     rt::Ref<rt::DisplayObject> background() const { return _background; }

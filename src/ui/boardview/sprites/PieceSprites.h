@@ -1,11 +1,11 @@
-// Sprites of one cell each that have a drawing or an action of their own.
+// Sprites for pieces of one cell that are drawn or animated in a special way.
 #pragma once
 #include "ui/boardview/sprites/MatchSprite.h"
 #include "ui/boardview/sprites/SpecialSprite.h"
 
 namespace game {
 
-// The rules decide where a rocket flies, and a doubler does not move, so neither needs more than its picture.
+// Definitions of pieces use these two names, but neither sprite needs a class of its own.
 using ButterflySprite = SpecialSprite;
 using MatchDoublerSprite = MatchSprite;
 

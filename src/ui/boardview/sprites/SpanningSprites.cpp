@@ -30,7 +30,7 @@ Direction turnedClockwise(Direction side) {
     return side == N ? E : side == E ? S : side == S ? W : N;
 }
 
-// Places the drawing, an upright bar, on one side of the cell.
+// The picture is an upright bar, so it is turned for the top and the bottom of the cell.
 void placeOnSide(rt::Image& bar, PieceData side) {
     const Cell step = Cell{}.towards(directionNamed(side.asName()));
     bar.alignPivot();
@@ -52,7 +52,8 @@ std::string CollectTargetSprite::shapeSuffix() const {
     return root * root == cells ? "_square" : "_rectangle";
 }
 
-// Suitcases and Quillon's cargo have a drawing for each shape; all other kinds have one drawing.
+// A suitcase (COLLECT_TARGET) has a drawing for each shape. In levels whose first customer is Quillon,
+// `modeSkin` is 1, and suitcases have another set of drawings.
 std::string CollectTargetSprite::getTextureNameFromData() const {
     if (model().type() != GameObjectType::COLLECT_TARGET) return model().textureName().text();
     return (board().modeSkin == 1 ? "target_gut" : "target") + shapeSuffix();
@@ -143,7 +144,7 @@ void ObjectSpinnerSprite::setSprite(rt::Container& into) const {
     addToHub("spinner_on").setVisible(false);
 }
 
-// The turntable may be mirrored, and then it also turns the other way.
+// An anticlockwise turntable needs no other angle: setSprite mirrors it, which also reverses its rotation.
 void ObjectSpinnerSprite::spin() {
     setLight(true);
     tween(*find("spinner"), 0.3).delay(0.1).by(rt::Property::Rotation, QUARTER_TURN);
@@ -209,8 +210,7 @@ void DirectionalGameObjectSprite::startIdling(rt::Container& pictures) {
     tween(glow, 0.6).delay(0.1 * tilesUpstream()).alpha(1).ease(rt::ease::Linear).endless().yoyo();
 }
 
-// The direction in which pieces move as they enter the cell. A feed from straight behind has priority, then
-// the left or upper one of two feeds from the side.
+// If several tiles lead into this one, the tile straight behind it has priority, then the left or upper one.
 Direction DirectionalGameObjectSprite::fedFrom(Cell cell) const {
     using enum Direction;
     const Direction leaving = directionOf(board().getObject(cell, TRACK_LAYER));

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A buried target. It shimmers through the ice that covers it, inside a golden line.
+// A buried target. It shimmers through the ice that covers it, inside a golden outline.
 class CollectTargetSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;
@@ -25,7 +25,7 @@ private:
     float frontAlpha() const override { return 1; }
 };
 
-// A buried rocket, with arrows for the direction in which it will go off.
+// A buried rocket, with arrows that show which lines it will clear.
 class RocketPopSprite : public CollectTargetSprite {
 public:
     using CollectTargetSprite::CollectTargetSprite;
@@ -35,7 +35,7 @@ private:
     void startIdling(rt::Container&) override {}
 };
 
-// The runner in his hiding place. He is invisible under what covers him.
+// The runner in his hiding place. Unlike other buried targets, he does not shimmer through his cover.
 class KRZDSprite : public CollectTargetSprite {
 public:
     using CollectTargetSprite::CollectTargetSprite;
@@ -68,7 +68,7 @@ private:
     void setSprite(rt::Container& into) const override;
 };
 
-// Grows when it is drawn. Cells that it has not reached yet are visible only in the editor.
+// One cell of a vine, which grows in when it appears. Before that, only the editor shows it.
 class VineSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

@@ -4,8 +4,8 @@
 namespace game {
 
 // A special piece must stand out from plain fruit at a glance. So it lies in a glow, and keeps moving while
-// plain fruit rests. If it was made from a fruit, it is a plate with that fruit on it, and the plate
-// stretches in the directions in which it will strike.
+// plain fruit rests. Arrows, cross blasts and bombs are plates with a fruit on them; the plate stretches
+// in the directions in which the piece will strike.
 class SpecialSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

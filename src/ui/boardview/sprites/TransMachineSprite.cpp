@@ -84,8 +84,8 @@ TransMachineElement& TransMachineSprite::transMachineElement() const {
     return static_cast<TransMachineElement&>(pictures().childAt(0));
 }
 
-// A redraw alone closes the window, unless the level keeps it open. After each counted move, `changedFrom`
-// opens it again.
+// This has no effect that the player could see. Only GameSprite::update redraws a machine, and directly after
+// that it calls changedFrom, which opens the window again if there is a result to show.
 void TransMachineSprite::startIdling(rt::Container&) {
     if (std::exchange(_drawnBefore, true) && !TransMachineObject::showRandomPiece(model().data))
         transMachineElement().closeWindow();
@@ -98,7 +98,7 @@ double TransMachineSprite::act(happened::Acted::Kind kind) {
     return TransMachineObject::BLINK_SECONDS;
 }
 
-// Lights a lamp for each move since the last throw, and shows the latest result.
+// Lights a lamp for each move since the last throw, and shows the latest molecule's result in the window.
 void TransMachineSprite::changedFrom(const PieceLook&) {
     transMachineElement().update(model(), board());
 }

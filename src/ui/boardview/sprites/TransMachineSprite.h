@@ -4,15 +4,15 @@
 
 namespace game {
 
-// The machine's body, with a lamp for each move between two throws, and a window that shows what its latest
-// target will become.
+// The machine that throws molecules, which turn pieces into others. It has a lamp for each move between two
+// throws, and a window that shows what the latest molecule will make.
 class TransMachineElement : public UIBuilderUIElement {
 public:
     TransMachineElement() : UIBuilderUIElement("TransMachineElement", "trans_machine", Scaling::ToParent) {}
 
     void update(const PieceLook& machine, const Board&);
     void closeWindow() { _convertedPiece->setVisible(false); }
-    void blinkLightsEffect();  // takes TransMachineObject::BLINK_SECONDS, and then leaves them on
+    void blinkLightsEffect();  // takes TransMachineObject::BLINK_SECONDS, and then leaves the lamps on
 
 private:
     void bind(rt::Binder&) override;
@@ -20,12 +20,12 @@ private:
     void showResult(const PieceLook& machine);
 
     rt::Image* _convertedPiece = nullptr;
-    std::array<rt::DisplayObject*, 4> _bodies{};
-    std::array<rt::DisplayObject*, 10> _lamps{};  // the lamp of the first body, the two of the second, ...
+    std::array<rt::DisplayObject*, 4> _bodies{};  // with 1, 2, 3 and 4 lamps; only one is visible
+    std::array<rt::DisplayObject*, 10> _lamps{};  // of all four bodies, in the same order
     rt::Scope _blinking{*this};
 };
 
-// The bubble round a piece, with its charge.
+// The molecule round a piece: a bubble that shows how far it is charged.
 class TransMachineMoleculeElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "TransMachineMoleculeElement";

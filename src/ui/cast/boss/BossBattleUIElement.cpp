@@ -33,7 +33,7 @@ void BossBattleUIElement::build() {
     showFill(0);
 }
 
-// The dividers are under the fill, so it covers those that it has passed.
+// The dividers are under the bar's fill, which hides those that it has passed.
 void BossBattleUIElement::addDividers() {
     if (_playerFill->parent() != _bellContainer) return;
     const rt::Rect bar = _barBG->bounds();

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The meter of a boss battle: a bar that fills tile by tile, the tiles still needed, and a bell with the
-// round.
+// The meter of a boss battle: a bar that fills tile by tile, the number of tiles still needed, and a bell
+// with the number of the round.
 class BossBattleUIElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BossBattleUIElement";

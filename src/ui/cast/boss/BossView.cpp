@@ -54,7 +54,7 @@ void BossView::addUI(rt::Container& layer) {
     _meter->moveMeter(_manager->userControlledTiles(), BossBattleUIElement::Motion::AtOnce);
 }
 
-// The meter stays until the end of the level, and is removed with the view.
+// The boss leaves, but his meter stays until the level ends and this object is destroyed.
 void BossView::leave() {
     if (_manager) std::exchange(_manager, nullptr)->setView(nullptr);
     showParticles();
@@ -92,7 +92,7 @@ void BossView::catchUp() {
         tell(STUN);
 }
 
-// Adds a thundercloud beside the boss's head, which shows as long as an attack is announced.
+// Adds a thundercloud beside the boss's head. The cloud is visible while an attack is announced.
 void BossView::addTemper() {
     _temper = &addChild(centredImage("boss_temper", TEMPER_PLACE));
     _temper->setName("bossTemper");
@@ -181,7 +181,8 @@ void BossView::animateBoardReset() {
     });
 }
 
-// The particle field outlives the level, which may end while the board is off the stage.
+// Shows the particles that animateBoardReset has hidden. Also needed if the level ends meanwhile, because the
+// next level uses the same particle field.
 void BossView::showParticles() {
     std::exchange(_hiddenParticles, nullptr).with([](rt::DisplayObject& field) { field.setVisible(true); });
 }

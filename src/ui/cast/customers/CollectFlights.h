@@ -12,11 +12,11 @@ class CollectFlights : public rt::Container {
 public:
     struct Collected {
         PieceLook piece;
-        rt::Name target;  // the texture of what was counted: the piece, or the cage round it
+        rt::Name target;  // texture of what was counted: the piece, or its cover, such as a cage
         rt::Point start;  // on the stage
         double offset;    // seconds until the piece bursts
 
-        // If the piece is thrown elsewhere: the target, and how long the throw may take.
+        // If the piece is thrown at a fire: where the fire is on the stage, and how long the throw takes.
         std::optional<rt::Point> mark;
         double secondsToMark = 0;
     };
@@ -24,8 +24,8 @@ public:
     // `rig`: the character's armature; some pieces choose their trails by it.
     explicit CollectFlights(rt::Name rig) : _rig(rig) {}
 
-    // Calls the view's animateObjectCollected exactly once, even if there is no picture to show. If the view
-    // has left before the piece arrives, nothing is called.
+    // Calls the view's animateObjectCollected when the piece lands, even if the piece has no picture. If the
+    // view has left by then, nothing is called.
     void collectObject(const Collected&, ObjectiveView&);
     void callOff(const ObjectiveView&);  // removes what still flies to that view, or waits on the counter
 

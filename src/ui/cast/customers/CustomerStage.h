@@ -18,7 +18,7 @@ public:
     void react(int number, rt::Name trigger);
 
     void sendEveryoneHome();  // the level is lost
-    void clear();             // the level is won; removes all customers who are left
+    void clear();             // removes all customers at once
 
     CustomerView* customer(int number) const;  // null once the customer has left
 

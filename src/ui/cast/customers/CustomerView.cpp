@@ -111,8 +111,8 @@ void CustomerView::activate() {
     startMachine(buildMachine());
 }
 
-// If the files of the front part are missing, it is left out. The usual substitute would be a second, whole
-// Orlo in front of the counter.
+// A front part whose files are missing is left out. Its substitute would be a whole character, standing
+// in front of the counter.
 void CustomerView::createFrontPart(double walkSeconds) {
     SkeletonAnimationManager& skeletons = Singleton::skeletonAnimationManager();
     const rt::Name name = names::frontOf(armatureName());
@@ -249,7 +249,7 @@ void CustomerView::slideBackIn(rt::DisplayObject& part, float homeX) {
     fadeIn(part, NEXT_GLASS_DELAY);
 }
 
-// Parts fade in, because a wide window shows the place where they start to slide.
+// In a wide window, the place from which a part slides in is visible, so the part also fades in.
 void CustomerView::fadeIn(rt::DisplayObject& part, double delay) {
     part.setAlpha(0);
     tween(part, 0.12).alpha(1).delay(delay);
@@ -271,7 +271,7 @@ void CustomerView::noteMood(rt::Name trigger) {
     if (_disappointed) catchUp();
 }
 
-// Each state accepts only a few messages, and reacts to the most urgent of these.
+// Sends every message that may be due. The current state ignores those for which it has no transition.
 void CustomerView::catchUp() {
     if (isComplete()) tell(completionMessage());
     if (isComplete() || !_disappointed) return tell(CustomerMessage::IDLE);

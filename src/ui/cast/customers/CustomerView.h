@@ -40,7 +40,7 @@ public:
     virtual void react(rt::Name trigger);
     void animateObjectCollected(const GameObjectDef* piece) override;
     virtual void takeBack(int collected);  // sets how many pieces he still has after a move was undone
-    void expectLastPieces() { _orderIsOnItsWay = true; }  // prevents a drink that would delay the last pieces
+    void expectLastPieces() { _orderIsOnItsWay = true; }  // he waits for all of them before he drinks again
     void leaveDisappointed();                             // the order stays on the counter, unfilled
     void leave() override;
 
@@ -72,7 +72,7 @@ protected:
     double baseWalkSeconds() const;
     static void playSound(rt::Name);
     void countLanding();
-    bool reachesNextStage();  // if true, it has also advanced to that stage
+    bool reachesNextStage();  // if so, also advances to that stage
     void showGlassFilledTo(double ratio);
     void noteMood(rt::Name trigger);
 

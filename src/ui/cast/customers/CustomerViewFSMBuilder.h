@@ -5,7 +5,7 @@ namespace game {
 
 class CustomerView;
 
-// The state machine of a customer who drinks. He waits in one of three loops, one for each glass.
+// The state machine of a customer who drinks up to three glasses, with a waiting loop before each.
 class CustomerViewFSMBuilder {
 public:
     static std::unique_ptr<StateMachine> buildFSM(CustomerView&, std::string_view name);
@@ -20,7 +20,7 @@ public:
                    StateMachine::Role = StateMachine::Role::Other) const;
     State& resting(std::string state, rt::Name animation,
                    StateMachine::Role = StateMachine::Role::Other) const;
-    State& walkingOut(std::string state, rt::Name animation) const;  // then the view leaves
+    State& walkingOut(std::string state, rt::Name animation) const;  // after the animation, the view leaves
 
 private:
     StateMachine& _machine;

@@ -36,7 +36,7 @@ void KitchenFireView::animateObjectCollected(const GameObjectDef* piece) {
     if (hasArrived()) react(REACT_RAINBOW);
 }
 
-// At least one fire stays on the order, because the last one counts only when its piece reaches the cook.
+// Counts down to 1. The number becomes 0 when the piece of the last fire has flown to the cook.
 void KitchenFireView::countFires() {
     const int left = std::max(int(_fires.burningFires().size()), 1);
     if (!_bubble || isComplete()) return;

@@ -7,8 +7,8 @@ namespace game {
 class Board;
 class KitchenFireObjectiveManager;
 
-// The cook whose kitchen is on fire. Extinguishers fly to the flames. Only the last flame is his order, but
-// his bubble shows how many still burn.
+// The cook whose kitchen is on fire. Extinguishers fly to the fires, and his bubble shows how many still
+// burn. His order is complete when the last fire is out.
 class KitchenFireView : public CustomerView, private BoardListener {
 public:
     KitchenFireView(const LevelRequirementDef& goal, int number, rt::Name armature, Board&);

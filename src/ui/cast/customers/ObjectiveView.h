@@ -12,7 +12,7 @@ struct GameObjectDef;
 // machine chooses the animation.
 class ObjectiveView : public rt::Container {
 public:
-    static constexpr rt::Message<> GONE{"objectiveViewGone"};  // sent last; its owner must drop the view
+    static constexpr rt::Message<> GONE{"objectiveViewGone"};  // sent by `leave`; the owner drops the view
 
     virtual rt::Point getObjectiveGlobalPoint(const GameObjectDef* /*piece*/) const { return {}; }
     static std::array<rt::Point, 4> getTweenPath(float distance, rt::Point start, rt::Point end);
@@ -20,7 +20,7 @@ public:
     virtual std::optional<rt::Point> getWayPoint(rt::Point /*end*/) const { return {}; }
     virtual void animateObjectCollected(const GameObjectDef* /*piece*/) {}
 
-    // Pieces that arrive too early lie on the counter until the character can take them.
+    // Pieces wait on the counter until the character has arrived and can collect them.
     virtual bool hasArrived() const { return true; }
     virtual bool canCollect() const { return true; }
     virtual rt::Point getWaitingGlobalPoint() const { return getObjectiveGlobalPoint(nullptr); }
@@ -41,7 +41,7 @@ protected:
     void startMachine(std::unique_ptr<StateMachine>);
     void stopMachine();
     void tell(rt::Name message);
-    void remember(rt::Name trigger);  // for the log, if the character must be forced to leave
+    void remember(rt::Name trigger);  // for the error report of `forceQuit`
     void scheduleForceQuit();
 
 private:
@@ -59,7 +59,7 @@ private:
     rt::Scope _forceQuit{*this};
 };
 
-// For a part in another layer than its owner, which is therefore not removed with the owner's children.
+// Removes a part that its owner has put into another layer, where it would outlive the owner.
 template <class T> void discard(rt::Ref<T>& part) {
     if (part) std::exchange(part, nullptr)->dispose();
 }

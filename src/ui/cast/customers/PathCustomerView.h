@@ -8,7 +8,8 @@ class PathCustomerView : public CustomerView {
 public:
     static constexpr rt::Name ENTER = "enter";
     static constexpr rt::Name WIN = "win";
-    static constexpr rt::Message<> CLEARED{"objectiveViewCleared"};  // lets the win continue before his exit
+    // Sent as soon as he has won, so that the fanfare starts while he walks out.
+    static constexpr rt::Message<> CLEARED{"objectiveViewCleared"};
 
     PathCustomerView(const LevelRequirementDef& goal, int number, rt::Name armature)
         : CustomerView(goal, number, armature, "PathCustomerView") {}

@@ -5,8 +5,8 @@ namespace game {
 
 struct GameObjectDef;
 
-// The picture of a piece away from the board, with its middle at the origin. The texture of a special piece
-// is only a plate; its definition tells which fruit lies on it.
+// A picture of a piece, for use outside the board, with its middle at the origin. If the definition names a
+// fruit, as it does for arrows, the fruit is drawn on top of the texture.
 rt::Ref<rt::Container> pictureOfPiece(rt::Name texture, const GameObjectDef* = nullptr);
 
 }  // namespace game

@@ -26,7 +26,7 @@ public:
     SpeechBubble(const LevelRequirementDef& req, Options options) : _req(req), _options(options) {}
 
     const LevelRequirementDef& req() const { return _req; }
-    int value() const { return _value; }  // the number shown, or the one that it is counting to
+    int value() const { return _value; }  // the number that it shows or is counting to
     void setQuantity(int);
     void reduceQuantity();
 

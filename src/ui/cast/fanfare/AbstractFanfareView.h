@@ -6,7 +6,7 @@ namespace game {
 
 class ParticleField;
 
-// A show above the level screen after a win: an entrance, and then a loop until the view ends.
+// A show on the level screen after a win: an entrance, and then a loop until the view ends.
 class AbstractFanfareView : public rt::Container {
 public:
     static rt::Ref<AbstractFanfareView> of(FanfareKind);  // null for None

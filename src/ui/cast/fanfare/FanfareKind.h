@@ -3,8 +3,7 @@
 
 namespace game {
 
-// The show after a win. It is chosen at random before the level loads, so only the armature of that show is
-// loaded.
+// The show after a win. It is chosen before the level loads, so only the armature of that show is loaded.
 enum class FanfareKind { None, RaskoDance, VessaDance, TarvoldDance, BibboDance, DiscoBall };
 
 FanfareKind drawFanfare(rt::Name levelMode);

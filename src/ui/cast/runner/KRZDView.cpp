@@ -21,7 +21,7 @@ constexpr double WATCHDOG_SECONDS = 3;
 constexpr rt::Name TIMED_ANIMATIONS[] = {names::KRZD_ENTER_CHASE, names::KRZD_HIDE,
                                          names::KRZD_RUN_IN_WITHOUT_PIMBLE, names::KRZD_RUN_IN_WITH_PIMBLE,
                                          names::KRZD_ENTER};
-// How the sign rattles when the runner escapes after one, two or three more moves.
+// How the sign shakes when one, two or three moves are left before the runner escapes.
 constexpr rt::Name SHAKES[] = {"shake_03_loop", "shake_02_loop", "shake_01_loop"};
 
 }  // namespace
@@ -83,7 +83,7 @@ void KRZDView::addParts(rt::Container& topLayer) {
     _bubble->setQuantity(_totalGoals);
 }
 
-// The sign stays until the end of the level, and is removed with the view.
+// The runner leaves, but the sign stays until the level ends and this object is destroyed.
 void KRZDView::leave() {
     stopListening();
     setBucketTelegraph(0);
@@ -130,9 +130,9 @@ void KRZDView::takeCue() {
     if (_cue != WIN) _cue = {};
 }
 
-// The state machine ignores a message that comes at the wrong moment. This repeats it, so the runner keeps up
-// with the rules. If he was caught with the last move he is not chased; he runs back in as soon as the player
-// continues.
+// The state machine ignores a message that comes at the wrong moment, so this repeats the cue in every frame.
+// If the level is lost before the machine accepts a chase or an escape, that animation is left out. If
+// the player continues, the runner then runs straight back onto the board.
 void KRZDView::catchUp() {
     if (_cue.empty()) return;
     tell(_cue);
@@ -151,7 +151,7 @@ void KRZDView::setEnterAnimReady(bool ready) {
     rendezvous();
 }
 
-// The runner enters the board when he has finished running off and the board has settled, in either order.
+// The runner enters the board as soon as both his animation and the board are ready.
 bool KRZDView::rendezvous() {
     if (!_animationReady || !_boardReady) return false;
     _animationReady = _boardReady = false;

@@ -7,16 +7,16 @@ namespace game {
 
 class SpeechBubble;
 
-// The runner above the board, his little brother in front of it, and the sign that counts the catches and
-// rattles before an escape. The view tells the rules when he has landed on the board, and when he has stopped
-// again.
+// The runner behind the counter, his little brother in front of it, and a sign with the number of catches
+// that are left. The sign shakes when the runner is about to escape. The view tells KRZDManager when the
+// runner has landed on the board, and when the player may move again.
 class KRZDView : public ObjectiveView, public IKRZDView, private BoardListener {
 public:
     static constexpr rt::Name RUN_WITHOUT = "run_without", ENTER = "enter", CHASE1_START = "chase1_start";
     static constexpr rt::Name WIN = "win", RUN_ON_BOARD = "run_on_board";
     static constexpr rt::Message<> SKIDDER_REVEAL{"skidderReveal"};
 
-    // `hidingLayer` has the runner's sprite on the board, which is invisible until he first lands there.
+    // `hidingLayer`: the board's layer with the runner's sprite, invisible until he first lands there.
     KRZDView(rt::Name armatureName, Board&, KRZDManager&, rt::Weak<rt::Container> hidingLayer);
 
     void addParts(rt::Container& topLayer);  // `topLayer` must share the coordinates of the view's parent

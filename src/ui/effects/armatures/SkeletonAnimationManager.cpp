@@ -222,8 +222,7 @@ rt::Ref<rt::Armature> SkeletonAnimationManager::createMapArmature(std::string_vi
 
 // ---- unloading ----
 
-// Substitutes share Orlo's skeleton, and many characters share a sheet. Both stay loaded while another record
-// uses them.
+// All substitutes share Orlo's skeleton, which stays loaded while another record uses it.
 void SkeletonAnimationManager::unloadArmature(std::string_view name) {
     const auto found = std::ranges::find(_queue.rbegin(), _queue.rend(), name, &ArmatureVO::armatureName);
     if (found == _queue.rend()) return;

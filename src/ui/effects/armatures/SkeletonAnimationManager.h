@@ -1,12 +1,12 @@
 // How characters get on screen
 //
 //     skeletons.queueSkeletons({"orlo", "_all_glasses"});  // hands their files to the asset manager
-//     Singleton::assetLoader().loadScenes(...);            // the caller must also load what it queued
+//     Singleton::assetLoader().loadScenes(...);            // the caller loads these files
 //     skeletons.processLoadedSkeletons();                  // once they are loaded
 //     addChild(skeletons.createArmature("orlo")).gotoAndPlay("idle");
 //
 // SkelrigElement does all of this for one name. If a character's files are missing, Orlo replaces it.
-// Unloading frees only what no armature shows any more, so it is always safe.
+// An armature keeps what it needs, so unloading is always safe.
 #pragma once
 #include "runtime/rig/ArmatureFactory.h"
 #include "runtime/rig/WorldClock.h"
@@ -50,13 +50,15 @@ public:
     const ArmatureVO* getArmature(std::string_view name) const;  // valid until the queue changes
     std::optional<std::string> getCharacterSheetName(std::string_view character) const;
 
-    // None: `character` is the name of a sheet, which is unloaded even while it is used.
+    // `unloadAssets` unloads one texture sheet. With None, its first argument is the name of the sheet. With
+    // KeepWhileUsed, the argument is the name of a character, whose sheet is unloaded only if no queued
+    // armature uses that sheet.
     enum class SheetTest { None, KeepWhileUsed };
     void unloadArmature(std::string_view name);
     void unloadAssets(const std::string& character, SheetTest = SheetTest::None);
     void unloadAllArmatures();
 
-    // The map has its own clocks, so these armatures are not on the world clock.
+    // A map armature is not on the world clock, so the caller must advance it.
     rt::Ref<rt::Armature> createMapArmature(std::string_view armature, const std::string& atlas,
                                             const std::string& skeleton);
     void unloadMapArmature(std::string_view skeleton);

@@ -1,4 +1,4 @@
-// The names that the rigs share with the code: those of armatures, and of the states that they play.
+// The names of armatures and of their states, as in content/rigs.
 #pragma once
 #include "data/Name.h"
 
@@ -62,7 +62,7 @@ inline constexpr rt::Name KRZD_Rigs[] = {KRZD_AND_PIMBLE};
 
 // ---- other armatures ----
 
-// Dances. The dancing figure appears only under the disco ball, and cannot be loaded by itself
+// Dances. SOLOMIR is a part of DISCOBALL, and cannot be loaded by itself
 inline constexpr rt::Name BIBBO_DANCE = "bibbo_dance";
 inline constexpr rt::Name TARVOLD_DANCE = "tarvold_dance";
 inline constexpr rt::Name VESSA_WIN = "vessaWin";
@@ -133,7 +133,7 @@ rt::Name frontOf(std::string_view character);  // name of the part drawn in fron
 bool isLoadable(std::string_view armature);
 bool isMapSkeleton(std::string_view name);
 
-// ---- states: one that loops ends in "_loop", and "a-b" leads from a to b ----
+// ---- states: "a-b" leads from a to b ----
 
 // Customers
 inline constexpr rt::Name CUSTOMER_WALK = "walk";
@@ -240,7 +240,7 @@ inline constexpr rt::Name ANIMATION_BOOSTER_COLUMN = "gun_loop";
 inline constexpr rt::Name ANIMATION_BOOSTER_ROW = "catbow_loop";
 inline constexpr rt::Name ANIMATION_BOOSTER_SINGLE = "timemachine_loop";
 
-// How full a glass is. These follow the name of the glass and "_"
+// How full a glass is. These are the ends of names such as "glass_red_25"
 inline constexpr rt::Name ANIMATION_GLASS_IDLE = "idle";
 inline constexpr rt::Name ANIMATION_GLASS_25 = "25";
 inline constexpr rt::Name ANIMATION_GLASS_50 = "50";

@@ -34,7 +34,7 @@ rt::Ref<ParticleEmitter> wanderingSparks(rt::Name key, float scale) {
     return sparks;
 }
 
-// The light of a magnet going off: a swelling core, a ring and eight rays.
+// The flash of an exploding magnet: a swelling core, a ring and eight rays.
 class MagnetFlash : public rt::Container {
     void build() override {
         Container::build();

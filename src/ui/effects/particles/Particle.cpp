@@ -50,7 +50,7 @@ void Particle::steer() {
     velocity = velocity + (jitterAlt ? unit(way) * size() : way) * jitterSpeed;
 }
 
-// The particle dies as soon as it has passed the target.
+// The particle dies as soon as it moves away from the target, even before reaching it.
 void Particle::pullToFinalTarget() {
     if (!_finalTarget || life <= attractionDelay) return;
     const rt::Point way = *_finalTarget - position;

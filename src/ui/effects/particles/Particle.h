@@ -17,12 +17,12 @@ struct Particle {
         float scaleX, scaleY, rotation, alpha;
     };
 
-    void setRotationVars(rt::Random&);  // call it once velocity and rotation settings are set
+    void setRotationVars(rt::Random&);  // call it after setting velocity, veloRotation and forceRotation
     void setFinalTarget(rt::Point, float attraction = 0.1f);
     void update(float seconds, rt::Random&);
     bool dead() const { return life >= lifeMax; }
 
-    // Its look when the given share of the next step, which is `stepSeconds` long, has passed.
+    // How it looks between two steps. `share` is the part of the next step that has already passed.
     Pose pose(float share = 0, float stepSeconds = 0) const;
 
     int key = 0;

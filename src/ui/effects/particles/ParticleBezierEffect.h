@@ -4,7 +4,7 @@
 namespace game {
 
 struct BezierRun {
-    double period = 0;  // 0: one burst over the whole path
+    double period = 0;  // seconds from one end of the path to the other; 0: one burst over the whole path
     std::span<const rt::Point> coords;
     rt::Color color = 0;  // 0: the preset's own
     float segment = 1;    // share of the path that emits at once; 0: a single point

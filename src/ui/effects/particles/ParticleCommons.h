@@ -23,7 +23,7 @@ public:
     const rt::Texture& fetchTexture(int index);
     const rt::Texture& texture(int index) const { return _keys[index].texture; }
 
-    void countStep(float seconds);  // lowers the spawn rate when the frame rate drops
+    void countStep(float seconds);  // the longer the step, the lower the spawn rate
 
     float fps = 0;
     float spawnRatio = 1;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Sparkles round its origin, and shows a burst there on request. Place it in the middle of what it decorates.
+// A source of sparkles, which can also burst. Place it in the middle of what it decorates.
 class ParticleCreator : public rt::Container {
 public:
     static constexpr rt::Name EXPLODE_KEYS[] = {

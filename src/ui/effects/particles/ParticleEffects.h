@@ -35,7 +35,8 @@ public:
     std::vector<rt::Name> getPresetKeys() const;
     const std::vector<rt::Name>& textureKeys() const { return _textureKeys; }
 
-    // Every field has the presets' own textures. This adds others, and can reserve room for particles.
+    // Call `initField` only for textures that no preset uses, or to reserve room for particles. AsLearned
+    // reserves room for as many as earlier levels needed.
     enum class Pool { Empty, AsLearned };
     void initField(ParticleField&, std::optional<PresetKeys> particleTexture = {}, Pool = Pool::Empty);
 
@@ -57,7 +58,7 @@ public:
 
     // Emitters that the caller can stop
     Emitters createPresetEffects(ParticleField&, rt::Point, PresetKeys);  // already in the field
-    // These emitters end when the leader does.
+    // These emitters follow the leader, and end when it leaves the display.
     Emitters trail(ParticleField&, rt::DisplayObject& leader, PresetKeys, rt::Point offset = {});
     static void removePresetEffects(const Emitters&);
     rt::Ref<ParticleEmitter> getPresetEmitter(rt::Name) const;

@@ -23,8 +23,8 @@ public:
     enum class Kind { Point, Line, Path };
     struct Burst {
         int count = 0;               // 0 means forceCount
-        std::optional<int> key{};    // index of a texture key; if empty, one of its own at random
-        std::optional<int> depth{};  // if empty, recursiveDepth at a point, 0 along a line or a path
+        std::optional<int> key{};    // index of a texture key; if empty, one of the emitter's at random
+        std::optional<int> depth{};  // if empty, recursiveDepth for Kind::Point, and 0 for the other kinds
     };
 
     explicit ParticleEmitter(const ParticleSettings& settings = {}, rt::Name preset = {});

@@ -7,8 +7,8 @@
 //     Singleton::particleEffects().executePresetEffects(field, {320, 400}, {"title_burst"});
 //
 // Emitters spawn particles into the field, which moves them in steps of a fixed length. Presets give speeds
-// per step, so each preset is tuned for fields of one pace. There are fewer steps than frames. Between two
-// steps, every particle is drawn on the way to its next place, so that it moves smoothly.
+// per step, so each preset is tuned for fields of one pace. There are usually fewer steps than frames.
+// Between two steps, every particle is drawn on the way to its next place, so that it moves smoothly.
 #pragma once
 #include "runtime/display/Container.h"
 #include "ui/effects/particles/Particle.h"
@@ -49,14 +49,14 @@ public:
     void moveRelative(rt::Point to, rt::Point from);
 
     void burst(rt::Ref<ParticleEmitter>, rt::Point at, double delay = 0);
-    Particle* spawn(int key);  // the caller must fill it in before the next spawn; null for an unknown key
+    Particle* spawn(int key);  // null if none may be added; valid until the next spawn
     void removeParticles();    // also frees the room reserved for them
     const std::vector<Particle>& particles() const { return _particles; }
 
     float spawnRatio() const { return _commons->spawnRatio; }
     rt::Random& random() { return _commons->random; }
 
-    bool forceRenderModeScreen = true;  // blends additive particles by "screen", which never turns all white
+    bool forceRenderModeScreen = true;  // draws "add" as "screen", so that overlaps do not turn white
     bool dispensable = false;           // true: spawns nothing on a device without PARTICLES_ENABLED
 
 private:
@@ -71,7 +71,7 @@ private:
     rt::Ref<ParticleCommons> _commons;
     std::vector<rt::Ref<ParticleEmitter>> _emitters;
     std::vector<Particle> _particles;  // oldest first
-    int _pooled = 0;                   // number of particles that _particles has room reserved for
+    int _pooled = 0;                   // how many new particles the reserved room can still take
     Pace _pace = POPUP;
     double _sinceStep = 0;
     rt::Point _offset;

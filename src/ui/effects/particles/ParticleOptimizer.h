@@ -8,17 +8,18 @@ namespace game {
 
 class ParticleField;
 
-// Counts how many particles a level needs, so that the next level starts with room for them.
+// Counts the new particles of a level for which no room was reserved in the ParticleField. The next level
+// reserves room for at least as many.
 class ParticleOptimizer : public rt::Object {
 public:
     using Counts = std::map<std::string, int>;  // by texture
 
     explicit ParticleOptimizer(ParticleField& watched);
 
-    void optimizeParticles();  // saves the larger counts on the device, then restarts counting
+    void optimizeParticles();  // saves each count that is larger than the saved one, then starts again at 0
     static Counts storedCounts();
 
-    Counts particlesCreated;  // particles that exceeded the field's pool
+    Counts particlesCreated;  // only those for which no room was reserved
 };
 
 }  // namespace game

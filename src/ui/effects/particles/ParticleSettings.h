@@ -7,10 +7,11 @@
 
 namespace game {
 
-// The settings of a preset in content/particles. Places are pixels, times seconds, angles radians, and speeds
-// pixels per STEP of the field. A deviation ("Dev", "Var", veloMagnitudeVariance) is a share of its value,
-// half of it to either side; posDev and veloDirectionVariance are whole ranges. A "size" is the particle's
-// longer side.
+// The settings of a preset in content/particles. Places are in pixels, times in seconds, angles in radians,
+// and speeds in pixels per STEP of the field. "In sizes" means in multiples of the particle's longer side.
+//
+// A deviation (Dev, Var, Variance) is a share of its average: lifeAvg 5 with lifeDev 0.4 gives 4 to 6
+// seconds. Only posDev is in pixels (10 gives up to 5 to either side), and veloDirectionVariance in radians.
 struct ParticleSettings {
     static constexpr float NO_PREVIOUS = -9999;
 
@@ -30,7 +31,7 @@ struct ParticleSettings {
     int forceCount = 1;  // number of particles in a burst
     float spawnDelay = 1;
     float pause = 0, duration = 0;  // emits for `duration`, rests for `pause`
-    int recursiveDepth = 0;         // generations of bursts; each starts where particles of the last one die
+    int recursiveDepth = 0;         // how many generations of particles burst again as they die
 
     // Over the life of a particle
     float lifeAvg = 5, lifeDev = 0;
@@ -43,13 +44,13 @@ struct ParticleSettings {
     // Motion
     float veloMagnitude = 0, veloMagnitudeVariance = 0;
     float veloDirection = 0, veloDirectionVariance = 0;
-    bool circularVelocity = false;  // on a path: particles move away from the middle of the ring
-    float gravity = 0;              // in sizes per step, per step
+    bool circularVelocity = false;  // on a path: particles fly in all directions, not along the path
+    float gravity = 0;              // added to the speed at each step, in sizes
     float forceRotation = 0;
-    float veloRotation = 1;  // how closely it turns to its course; from 2 up, degrees of spin per step
+    float veloRotation = 1;  // 0: a random angle; 1: along its course; from 2 up: degrees of spin per step
 
     // Steering
-    float jitter = 0, jitterRange = 0;  // number of random points to head for; their distance in sizes
+    float jitter = 0, jitterRange = 0;  // how many random points it heads for; how far off, in sizes
     float jitterSpeed = 0;
     float jitterDamp = 1;   // share of the speed that is left after a step
     bool jitterAlt = true;  // true: an even pull; false: a pull that grows with the distance

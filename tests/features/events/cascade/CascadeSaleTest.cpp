@@ -27,8 +27,8 @@ CascadeSalesPersistence& progress() {
     return CascadeSalesPersistence::getInstance();
 }
 
-// The player is at home, and the sale is on from level 1: 10 coins, a booster, 100 coins for $0.99, a
-// booster, a bundle for $1.99, and a pack of stickers.
+// The player is at home, and the sale is on. Its offers: 10 coins; 10 coins and a booster; 100 coins for
+// $0.99; 10 coins and a booster; a bundle for $1.99; 40 coins, 10 gems and a pack of stickers.
 struct Falls : test::Player {
     explicit Falls(const char* offers = "{}")
         : Player({.documents = {{"CascadeSalesLiveConfig", rt::parseJson(LIVE)},

@@ -68,7 +68,8 @@ TEST_F(Territory, the_rival_takes_a_stall_each_cycle_up_to_its_cap_and_a_stun_ho
     EXPECT_EQ(held(Rules::OWNER_RIVAL), 1);
     game.wait(50);
     EXPECT_EQ(held(Rules::OWNER_RIVAL), 4);
-    EXPECT_EQ(saved().territoryNodes[stall]["owner"], Rules::OWNER_YOU);  // the map has not shown the win yet
+    // The stall of the player's last win is safe from the rival until the map has shown that win.
+    EXPECT_EQ(saved().territoryNodes[stall]["owner"], Rules::OWNER_YOU);
 }
 
 TEST_F(Territory, the_rival_shows_on_its_bar_whether_it_works_or_sits_stunned) {
@@ -113,7 +114,7 @@ TEST_F(Territory, a_stall_that_is_taken_from_the_player_no_longer_counts) {
     EXPECT_EQ(game.textOf("currentTruckAmount"), "1/1");
     user.setCurrentLevelId(saved().territoryNodes[0]["level"].toInt());
     Rules::enemyManager(market)->onlineCapture();
-    EXPECT_EQ(saved().count, 1);  // the rival takes no stall while the player is in its level
+    EXPECT_EQ(saved().count, 1);  // the rival takes no stall whose level is being played
     user.setCurrentLevelId(30);
     Rules::enemyManager(market)->onlineCapture();
     EXPECT_EQ(saved().count, 0);

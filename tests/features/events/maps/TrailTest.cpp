@@ -26,7 +26,7 @@ struct Trail : testing::Test {
         flowOf(event).showMapPopup();
         game.wait(3);
     }
-    // Comes back from a won level: closes the map that was open before it, and shows the map anew.
+    // Does what follows a won level: closes the open map, counts the win, and opens the map again.
     void win(const EventDef& event) {
         EventMapPopup::makeWayForALevel();
         FLPopUpManager::closeAllPopUps();
@@ -84,7 +84,7 @@ TEST_F(Trail, each_won_node_pays_once_and_the_last_ends_the_event) {
 
     win(river);
     EXPECT_EQ(Player::coins(), before + 7);
-    river.checkForHardClose();  // the map has not shown the last win yet
+    river.checkForHardClose();  // must not count the same win again
     EXPECT_FALSE(saved().completed);
     game.wait(6);
     EXPECT_TRUE(game.reachablePointOf(*game.find("node1/containerButton"))) << "its prize has left";
@@ -167,7 +167,7 @@ TEST_F(Trail, the_hard_node_is_announced_once_even_if_the_trail_is_walked_anew) 
     EXPECT_TRUE(game.waitToSee("EventHardLevelsPopup", 10));
     flow = "it";
     river.onLevelFail(90002, "it");
-    win(river);  // this is the first node again
+    win(river);  // wins the first node again
     EXPECT_EQ(saved().completedGoals.size(), 1);
     EXPECT_FALSE(game.waitToSee("EventHardLevelsPopup", 10));
 }
@@ -291,7 +291,7 @@ TEST_F(Trail, a_gate_wants_its_keys_and_opens_once) {
     game.wait(1);
     EXPECT_EQ(game.textOf("keysAmount"), "5");
 
-    while (Player::hearts() > 0) Singleton::lifeManager().spendALife();  // the level only costs keys
+    while (Player::hearts() > 0) Singleton::lifeManager().spendALife();  // this level costs keys, not a heart
     game.tap("node5/containerButton");
     game.wait(1);
     game.tap("node5/containerButton");

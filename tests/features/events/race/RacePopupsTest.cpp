@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 
-// The winner gets 40 coins, and only 5 after an earlier win in a row.
+// A first win pays 40 coins, and each further win in a row only 5.
 constexpr const char* PRIZES = R"({"rewards": [
     {"minStreak": 0, "maxStreak": 0, "byPositions": {"1": [{"name": "coins", "amount": 40}]}},
     {"minStreak": 1, "maxStreak": -1, "byPositions": {"1": [{"name": "coins", "amount": 5}]}}]})";
@@ -39,7 +39,7 @@ struct Regatta : test::Player {
     static RaceEventPersistence& race() { return RaceEventPersistence::getInstance(); }
     static bool comes(rt::Name popup) { return FLPopUpManager::hasPopupInQueue(popup); }
 
-    // Moves the race's start back. The clock does not change.
+    // Makes the race begin earlier, instead of changing the clock.
     static void letHoursPass(double hours) {
         const double start = race().getRaceRoundInfo().startTime - hours * 3'600'000;
         race().setRaceRoundInfo({true, start}, race().getRoundNumber());
@@ -127,7 +127,7 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     EXPECT_EQ(game.textOf("winStreakText"), "Last race: 5th. New race, new luck!");
     EXPECT_FALSE(game.race().isRoundActive());
 
-    game.press("goButton");  // the second race ends after the event
+    game.press("goButton");  // starts a second race, which outlasts the event
     game.wait(4);
     EXPECT_TRUE(game.shows("race_event_main_popoup/clock"));
     game.press("exitButton");

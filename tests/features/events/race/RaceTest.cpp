@@ -117,7 +117,7 @@ TEST_F(Race, ends_when_the_player_or_three_others_have_finished) {
         RaceRoundWithBots now = round();
         now.updateProgress();
         EXPECT_EQ(now.hasEnded(), c.ended) << c.hours;
-        // The player's finish is stamped by the test's clock, which is far later than any bot's finish.
+        // The bots finish in 1970, by `world`. The player finishes by the game's clock, so always after them.
         EXPECT_EQ(now.getPlayerPosition(), c.place) << c.hours;
     }
 }

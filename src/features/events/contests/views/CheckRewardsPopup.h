@@ -23,7 +23,7 @@ protected:
     virtual void setTextContainerVisual();
     virtual void setRewardsContainer() {}
     virtual void setMilestoneContainer() {}
-    // The last rank of each bracket, best first. Ranks start at 0.
+    // The last rank of each tier, best first. Ranks start at 0.
     virtual std::vector<int> getRanks() const { return {}; }
     virtual std::string getTextForPosition(int rank) const;
     virtual void animateGlow(rt::DisplayObject* glow);
@@ -31,7 +31,7 @@ protected:
     std::string _eventId;
     ContainerButton *_exitButton = nullptr, *_okButton = nullptr;
     rt::ScrollContainer* _milestonesContainer = nullptr;
-    std::array<rt::Container*, 3> _roundTextContainers{};  // for the brackets after the first
+    std::array<rt::Container*, 3> _roundTextContainers{};  // for the tiers after the first
     std::array<rt::ScrollContainer*, 5> _rewardContainers{};
 };
 

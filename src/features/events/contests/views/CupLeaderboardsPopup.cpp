@@ -1,4 +1,5 @@
-// The Fizz Cup's three boards, each with a tab: the race to be first, the ranking, and the legends.
+// The Fizz Cup's three boards, each with a tab: the race to a certain number of wins, the ranking, and
+// the legends, each of whom has matched the most fruit of one colour.
 #include "features/events/EventManager.h"
 #include "features/events/contests/views/LeaderboardHudElement.h"
 #include "features/events/contests/views/LeaderboardItems.h"

@@ -27,7 +27,7 @@ public:
                : _userScore > _opponentScore ? Crown::Ours
                                              : Crown::Theirs;
     }
-    void fillPlace(rt::Container& place);  // scales it to the place's width, and centres it
+    void fillPlace(rt::Container& place);  // scales this view to the place's width, and centres it
 
     ContainerButton* leaderboardButton = nullptr;
     rt::Image* yourTeamBar = nullptr;

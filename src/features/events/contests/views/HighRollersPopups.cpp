@@ -53,7 +53,8 @@ public:
         : ContestRewardsPopup(event, "high_rollers_event_check_rewards_popup", NAME) {}
 };
 
-// After a loss, the pot goes back to one chip. A pot of one chip can only grow.
+// Shows the pot, and what would be left after a loss: one chip. If the pot has no more than that, the player
+// risks nothing, so the popup shows what the pot would be after a win.
 void showThePot(const rt::Container& layout, const EventDef* event) {
     if (!event || !event->pointCollector) return;
     const int pot = event->pointCollector->totalPoints;

@@ -1,4 +1,4 @@
-// The rows in the lists of contests. Each reads its event only while it is being built.
+// The rows in the lists of contests. A row keeps a reference to its event, but only uses it in `build`.
 #pragma once
 #include "features/events/EventDef.h"
 #include "ui/UIBuilderUIElement.h"

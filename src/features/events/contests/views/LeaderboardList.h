@@ -6,7 +6,6 @@ namespace game {
 
 class UIBuilderUIElement;
 
-// A list of players. Only the visible rows exist.
 class LeaderboardList : public rt::VirtualList {
 public:
     static constexpr float ROW_HEIGHT = 92;

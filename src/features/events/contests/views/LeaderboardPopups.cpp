@@ -82,7 +82,7 @@ void EventLeaderboardPopup::updateUsers() {
     _leaderBoardScroller->show(std::move(users));
 }
 
-// True if all rivals are bots. Human rivals exist only if several games share one server.
+// True if all rivals are bots. They always are, unless several players' games share one server.
 bool EventLeaderboardPopup::isAmongTownsfolk(const GSUsers& users) const {
     const auto& teams = latest().tvt;
     return LeaderboardList::isAllTownsfolk(users) &&

@@ -1,4 +1,4 @@
-// The leaderboard popups. While one is open, each response of the server updates its list.
+// The leaderboard popups. While one is open, "groupUpdated" updates its list.
 #pragma once
 #include "features/events/contests/views/LeaderboardItems.h"
 #include "features/events/popups/EventPopup.h"
@@ -39,7 +39,7 @@ private:
     ContainerButton *_helpButton = nullptr, *_rankButton = nullptr, *_prizesButton = nullptr;
 };
 
-// Shows a list from the server. If the player is not among the best, their row is shown below the list.
+// Shows a list from the server. If the player is not in it, their row is added at the end.
 class GSLeaderboardPopup : public EventLeaderboardPopup {
 protected:
     GSLeaderboardPopup(const EventDef& event, rt::Name popupName,

@@ -216,7 +216,7 @@ private:
         const int rank = _event.pvp && _event.pvp->user ? _event.pvp->user->rank : 0;
         part<rt::TextField>(*_sprite, "positionText")
             .setText(localized("weekend_league_position").append(" ").append(std::to_string(rank + 1)));
-        const auto result = EventRewardManager::finalResultOf(_event);  // with its packs still closed
+        const auto result = EventRewardManager::finalResultOf(_event);  // lists packs, not their stickers
         showPrizes(part<rt::Container>(*_sprite, "rewardsContainer"),
                    result ? result->rewards : UnseenPrizes::goodsOf(_claim), WIDTH, 1.3f);
         buttonEvent("claimButton", [this] { onClaim(); });

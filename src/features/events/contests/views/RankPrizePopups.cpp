@@ -20,7 +20,7 @@ std::vector<int> boundsOf(const EventDef& event) {
     return event.standings() ? event.standings()->tierBounds() : std::vector<int>();
 }
 
-// For example "4-10", if the tier before it ends with rank 2 (ranks start at 0).
+// For example "4-10" for the ranks 3 to 9, as ranks start at 0.
 std::string placesOf(const std::vector<int>& bounds, std::size_t tier) {
     return std::to_string(tier == 0 ? 1 : bounds[tier - 1] + 2)
         .append("-")

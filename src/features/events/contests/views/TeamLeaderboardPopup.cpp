@@ -1,5 +1,5 @@
-// The player's team, below both teams' totals. After a win the points fly to the rope, and then the map
-// opens.
+// The player's team, below both teams' totals. After a win the new points fly to the team's total, and then
+// the map opens.
 #include "features/events/EventManager.h"
 #include "features/events/contests/views/EventTeamScoreView.h"
 #include "features/events/contests/views/LeaderboardList.h"

@@ -145,8 +145,7 @@ private:
     rt::Ref<TextFieldTimerUtil> _countdown;
 };
 
-// Waits for the server up to twice, at most ten seconds each: for the end of the round, and for the new
-// group.
+// Waits for the server to close the round, and then for the new group, at most ten seconds each.
 class EventTeamTimesUpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTeamTimesUpPopup";

@@ -36,7 +36,7 @@ public:
         return found == _running.end() ? Running() : found->second;
     }
 
-    // Only the newest rival is saved.
+    // All rivals have the same key in the saved data, so only the newest one is saved.
     void addRival(const EventDef& event) {
         for (const auto& [id, earlier] : _running) earlier.rival->stopSaving();
         _running[event.id].rival = rt::make<TerritoryEnemyManager>(event);
@@ -55,8 +55,9 @@ private:
     void endRound(const std::string& eventId) {
         const EventDef* market = Singleton::eventManager().getEvent(eventId);
         if (!market || !market->territory) return;
-        if (EventClock::now() < market->progress().territoryTime)  // the clock was ahead
-            return resetValues(*market);
+        // `territoryTime` is the round's end, as calculated when the round began. If the device's clock was
+        // ahead at that time, the round ends later than this countdown, so the countdown starts again.
+        if (EventClock::now() < market->progress().territoryTime) return resetValues(*market);
         if (EventManager::waitsForItsLevel(*market))
             return void(after(1, [this, eventId] { endRound(eventId); }));
         market->territory->onRoundEnd(*market);
@@ -123,7 +124,7 @@ void EventTerritoryDef::init(const EventDef& event) const {
     Territories::instance().resetValues(event);
 }
 
-// Pays goals that were reached but not shown, before the next round resets them.
+// First pays the goals that the player has reached, because the next round resets them.
 void EventTerritoryDef::onRoundEnd(const EventDef& event) const {
     Singleton::eventRewardManager().settle(event);
     Progress::edit(event.id, [&](Progress& progress) {
@@ -162,8 +163,8 @@ std::vector<int> EventTerritoryDef::getLevelsByDifficulty(const EventDef& event,
     return nearest == pools.end() ? std::vector<int>() : nearest->second;
 }
 
-// A win takes all stalls with that level, so two stalls only get the same level if there is no other of that
-// difficulty.
+// Gives a new level to each stall without an owner. A win takes all stalls with the same level, so levels
+// only repeat if there are too few of this difficulty.
 void EventTerritoryDef::setLevelNodes(const EventDef& event, Progress& progress) const {
     const std::vector<int> pool = getLevelsByDifficulty(event, getDifficultyByProgress(progress.count));
     if (pool.empty()) return;

@@ -211,8 +211,8 @@ void MinimapTerritoryPopup::initNodes(Changes changes) {
     showStatus(progress);
 }
 
-// Lost nodes are reported first. A rival with its maximum number of nodes takes no more, and waits at one of
-// its own.
+// Nodes that the player has just lost are reported first. The "_own" text is for a rival that already has its
+// maximum number of nodes, and waits at one of them.
 std::string MinimapTerritoryPopup::statusWords(const Progress& progress) const {
     constexpr int COMPLETED = 4;
     const std::vector<std::string>& texts = _event.minimap->territoryTexts;

@@ -4,7 +4,8 @@
 namespace game {
 
 // The map of the cart chase, and its rival. Each time the countdown ends, the rival takes the marked node and
-// marks another. It only acts while this popup is open, and then catches up on the time since the last visit.
+// marks another. While this popup is closed, the rival waits; when the popup opens, the rival first catches
+// up on the countdowns that have ended since the last visit.
 class MinimapTerritoryPopup : public EventMapPopup {
 public:
     static constexpr rt::Name NAME = "MinimapTerritoryPopup";
@@ -42,7 +43,7 @@ private:
     rt::Weak<rt::DisplayObject> _stars;
     std::vector<rt::Weak<rt::DisplayObject>> _arrivals;
     rt::Scope _rival{*this}, _changing{*this};
-    int _lost = 0;  // the player's nodes that the rival took at the end of the last countdown
+    int _lost = 0;  // how many nodes the player lost when the rival last took some
 
     ContainerButton* _button_help = nullptr;
     rt::Image *_aiImage = nullptr, *_playerImage = nullptr;

@@ -77,7 +77,8 @@ void TerritoryNode::setNode() {
     _nodeButton->setTouchable(owner != Rules::OWNER_YOU);
 }
 
-// The map stays first in the popup queue, so it has to let the popup before the level through.
+// The level's popup is queued behind the map, and would wait until the map closes. `forceDisplayNextPopup`
+// opens it above the map.
 void TerritoryNode::onNodeTriggered() const {
     const int levelId = nodeData()["level"].toInt();
     if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId)) {
@@ -128,7 +129,8 @@ void TerritoryDisplayPopup::bind(rt::Binder& b) {
 void TerritoryDisplayPopup::init() {
     EventMapPopup::init();
     addParticleField();
-    Singleton::eventManager().endTimer(*_timerText, _event.id);  // this text shows the round's time instead
+    // This text shows the time left in the round, not in the event.
+    Singleton::eventManager().endTimer(*_timerText, _event.id);
     EventParts::showSpidersInSeason(_spidersContainer);
     tapUnlessAnimating(_button_close, [this] { onExit(); });
     tap(_button_help, [this] { rt::make<EventTerritoryHelpPopup>(_event)->displayPopUp(); });

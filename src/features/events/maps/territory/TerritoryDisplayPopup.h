@@ -8,7 +8,8 @@ namespace game {
 class TerritoryNode : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "TerritoryNode";
-    TerritoryNode(const EventDef& event, std::size_t index)  // the event belongs to the map's popup
+    // The event belongs to the map's popup, which exists longer than this node.
+    TerritoryNode(const EventDef& event, std::size_t index)
         : UIBuilderUIElement(NAME, event.layoutOf("node"), Scaling::ToParent), _event(event), _index(index) {}
 
     void startTruckAnimation();

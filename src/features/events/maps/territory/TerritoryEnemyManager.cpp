@@ -199,7 +199,7 @@ void TerritoryEnemyManager::updateProgressBar() {
     const rt::Value& look = looks[_stunTime > 0];
     const auto scale = float(look["scale"].toDouble());
     const bool wasRocking = rt::isTweening(*icon);
-    // Keeps an unchanged icon: while the popup closes for a level, its texture may already be freed.
+    // Leaves an unchanged icon alone: its texture may already be freed while the popup closes for a level.
     if (std::exchange(_iconShown, look["image"].toString()) != look["image"].text()) {
         icon->setTexture(Singleton::assetManager().getTexture(look["image"].text()));
         icon->setScale(-scale, scale);

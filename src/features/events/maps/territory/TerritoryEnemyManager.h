@@ -6,13 +6,13 @@ namespace game {
 
 class ProgressBar;
 
-// The rival for the stalls. While the game runs it takes one node in each cycle; while the player is away it
-// takes fewer. It is stunned after it has lost a node, and stops when the player has won the round.
-// The message "captureEnemy" has the node's index.
+// The player's rival for the stalls. While the game runs it takes one node in each cycle; while the player is
+// away it takes fewer. It is stunned after it has lost a node, and stops when the player has won the round.
+// Each time it takes a node, it sends CAPTURE_ENEMY with the node's index.
 class TerritoryEnemyManager : public rt::Object, private Persistable {
 public:
     static constexpr std::string_view RANDOM_SELECTION = "random", WEIGHT_SELECTION = "weight";
-    static constexpr int timeRate = 1000;  // milliseconds
+    static constexpr int timeRate = 1000;  // milliseconds between two calls of `onTimer`
 
     explicit TerritoryEnemyManager(const EventDef& event) : _eventId(event.id) {}
 
@@ -23,7 +23,7 @@ public:
 
     void checkOfflineCapture();
     void onlineCapture();
-    // No value if the rival has its maximum number of nodes.
+    // No value if the rival cannot take any more nodes.
     std::optional<std::size_t> getTerritoryNode(const UserEventProgressVO&) const;
     void setProgressBar(ProgressBar&);
 
@@ -42,7 +42,7 @@ private:
     void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(std::string_view key) override;
 
-    const EventDef* market() const;  // null after its end
+    const EventDef* market() const;  // null after the event's end
     bool isAtItsCap(const UserEventProgressVO&) const;
     bool capture();
     void startTimer();
@@ -58,15 +58,15 @@ private:
 
     const std::string _eventId;
     // Milliseconds
-    double _offlineTime = 0;  // up to this moment, the player's absence has been counted
+    double _offlineTime = 0;  // the player's absence is counted from this moment on
     double _currentTime = 0;  // time in the current cycle
-    double _stunTime = 0;     // until the rival is no longer stunned
+    double _stunTime = 0;     // time left until the rival recovers
 
     rt::Value _cachedNode = rt::Value::object();
     int _timesStunned = 0, _trucksAcquired = 0;
     bool _roundOver = false;
     rt::Weak<ProgressBar> _progressBar;
-    std::string _iconShown;  // the icon shown in the bar
+    std::string _iconShown;
     PersistenceHandle _registration;
     rt::Handle _timer;
     rt::Scope _listening{*this};

@@ -63,7 +63,7 @@ void TerritoryEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
     requestLevel(*level, {.replay = replayFlow});
 }
 
-// This win gives the player the node being played, though the map has not shown that yet.
+// Also counts the node that this win takes, because `countWin` only marks it later.
 void TerritoryEventLevelFlowManager::completeGoals(const EventDef& event, Progress& progress) const {
     const auto played = std::size_t(progress.currentProgress);
     const bool isNew =

@@ -44,7 +44,7 @@ void showGoalAmounts(const std::array<rt::TextField*, 3>& fields, const std::vec
 void EventTerritoryIntroPopup::bind(rt::Binder& b) {
     EventIntroPopup::bind(b);
     b.need("spidersContainer", _spidersContainer);
-    b.maybe("rewardContainer", _rewardContainer);  // the trails' introduction shares the layout
+    b.maybe("rewardContainer", _rewardContainer);  // unused; the trails' intro shares this layout
     for (std::size_t i = 0; i < _chestTexts.size(); ++i) b.maybe(numbered("chestText", i), _chestTexts[i]);
 }
 
@@ -108,7 +108,8 @@ void EventTerritoryRewardInfoPopup::init() {
     showGoalAmounts(_goalAmounts, goals);
 
     if (TextFieldTimerUtil* round = EventTerritoryDef::timerUtil(_event); round && _timerText) {
-        Singleton::eventManager().endTimer(*_timerText, _event.id);  // shows the round's countdown instead
+        // This text shows the time left in the round, not in the event.
+        Singleton::eventManager().endTimer(*_timerText, _event.id);
         round->addTextField(*_timerText);
     }
 }
@@ -165,7 +166,7 @@ void EventTerritoryCompletePopup::onExit() {
     LevelCompletedBasePopup::onExit();
 }
 
-// However the popup was closed, even by an advert, the player must leave the finished board.
+// Whatever closes this popup (it may be an advert), the player must leave the finished board.
 void EventTerritoryCompletePopup::onExitCallback() {
     LevelCompletedBasePopup::onExitCallback();
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);

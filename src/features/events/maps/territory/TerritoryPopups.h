@@ -23,7 +23,8 @@ private:
 class EventTerritoryHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryHelpPopup";
-    enum class From { Map, Intro };  // after the introduction, the pages go into the queue
+    // Where the help was opened. On the map, page 2 opens at once; after the introduction, it is queued.
+    enum class From { Map, Intro };
     explicit EventTerritoryHelpPopup(const EventDef& event, From from = From::Map,
                                      std::string_view layoutName = "food_truck_wars_ftue_01_popup",
                                      rt::Name popupName = NAME)
@@ -65,7 +66,8 @@ private:
     std::array<rt::TextField*, 3> _goalAmounts{};
 };
 
-// Opens when the player has won a stall. It leads back to the market, or home if the event is over.
+// Opens when the player has won a stall. It leads back to the market, or home if the player closes it or the
+// event is over.
 class EventTerritoryCompletePopup : public LevelCompletedBasePopup {
 public:
     static constexpr rt::Name NAME = "EventTerritoryCompletePopup";

@@ -16,7 +16,7 @@ public:
     MiniMapBackground(const EventDef&, rt::ScrollContainer&, MiniMapUnlockableNode::KeyRing);
 
     const std::vector<MiniMapNodeObject*>& nodes() const { return _nodes; }
-    void unlockEffect();  // shows one new completion, or the reset of the path
+    void unlockEffect();  // animates the next completed node; if the trail starts again, resets its nodes
     void scrollTo(int currentLevel);
 
 private:

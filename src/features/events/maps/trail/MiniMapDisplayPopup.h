@@ -19,7 +19,7 @@ public:
     explicit MiniMapDisplayPopup(const EventDef&, std::string subMap = {});
     ~MiniMapDisplayPopup() override;
 
-    // Clouds cover the screen for a second, while the popup opens or closes behind them.
+    // Clouds cover the screen for a moment, while the popup opens or closes behind them.
     enum class Clouds { Show, Close };
     static void minimapTransition(BaseUIBuilderPopup&, Clouds);
 

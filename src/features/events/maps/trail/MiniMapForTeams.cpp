@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Opens the popup at a round's end, even if the map's popup has closed.
+// Shows the "time's up" popup after a round, even if the map has closed by then.
 class TimesUpCall : public rt::Object {
 public:
     static constexpr rt::Name NAME = "TimesUpCall";

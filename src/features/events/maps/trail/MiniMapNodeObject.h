@@ -62,7 +62,7 @@ public:
     void toggleComplete() override;
 };
 
-// A node that shows its points for the team. It is overgrown until the player reaches it.
+// A node that shows how many points it earns for the team. It is overgrown until the player reaches it.
 class MiniMapCounterNode : public MiniMapNodeObject {
 public:
     using MiniMapNodeObject::MiniMapNodeObject;

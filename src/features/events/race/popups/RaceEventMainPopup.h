@@ -3,9 +3,9 @@
 // Each time this popup opens, it updates the round and animates what has changed since the player last saw
 // it. If the race is over, the popup closes by itself and leads to the podium, the prizes and the next start.
 //
-// There are two versions. In the default one a race begins when the popup is created, and its button leads to
-// the next level. In the variant the player first sees hidden rivals and starts the race there; its button
-// only closes the popup.
+// There are two versions. In the default one, the race begins when the popup is created, and the button leads
+// to the next level. In the variant, the rivals are hidden until the player starts the race with the button;
+// after that, the button only closes the popup.
 #pragma once
 #include "features/events/race/RaceEventTracking.h"
 #include "features/events/race/TimeBotCreator.h"
@@ -22,7 +22,7 @@ class RaceEventMainPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "race_event_main_popoup";  // the spelling that analytics expects
 
-    std::function<void()> playLevel;  // called by the button; if empty, it starts the level itself
+    std::function<void()> playLevel;  // called by the button; if empty, the button opens the next level
 
 protected:
     RaceEventMainPopup();

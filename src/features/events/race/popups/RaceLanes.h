@@ -8,8 +8,8 @@ namespace game {
 
 class SkelrigElement;
 
-// The five lanes of the race, in the order of its racers. Each has a wake that grows with the racer's
-// progress, the boat at its top, and the portrait at its bottom. The first three boats have medals.
+// The five lanes of the race, ordered by racer id. Each has a wake that grows with the racer's progress, the
+// boat at the top of the wake, and the portrait at its bottom. The three leading boats have medals.
 class RaceLanes : public rt::Object {
 public:
     static constexpr int COUNT = RaceEventConst::NUMBER_OF_COMPETITORS;

@@ -114,7 +114,7 @@ void RaceEventFinishedPopup::bind(rt::Binder& b) {
     b.need("place", _place);
 }
 
-// The event can also end between two races. Its record must then be cleared for the next event.
+// If the event ended between two races, its saved record still exists. Clears it for the next event.
 void RaceEventFinishedPopup::init() {
     UIBuilderPopup::init();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();

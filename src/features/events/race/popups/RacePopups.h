@@ -54,18 +54,18 @@ public:
     static constexpr rt::Name NAME = "RaceEventFinishedPopup";
     explicit RaceEventFinishedPopup(std::optional<int> lostIn = {});
 
-    void closePopUpFromBackButton() override;  // like its button, it also removes the badge
+    void closePopUpFromBackButton() override;  // also removes the race's badge from home
 
 private:
     void bind(rt::Binder&) override;
     void init() override;
 
-    std::optional<int> _lostIn;  // the place, if the podium has not shown it
+    std::optional<int> _lostIn;  // the place in the last race, if below the podium
     ContainerButton* _okButton = nullptr;
     rt::TextField* _place = nullptr;
 };
 
-// The back key closes the popup without calling `onClose`. The race then does not change, and the podium
+// `onClose` pays the prize and ends the race. The back key closes the popup without calling it, so the podium
 // opens again later.
 class RaceEventPodiumPopup : public UIBuilderPopup {
 public:

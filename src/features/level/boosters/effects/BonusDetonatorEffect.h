@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The plunger comes down over the board, and a spark runs from it to every special piece.
+// A detonator appears in the middle of the board, and a spark flies from it to every special piece.
 class BonusDetonatorEffect : public BoosterAnimationEffect {
 public:
     explicit BonusDetonatorEffect(GameView& board) : BoosterAnimationEffect(board) {}

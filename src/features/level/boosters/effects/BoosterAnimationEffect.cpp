@@ -15,7 +15,7 @@ namespace {
 constexpr double LEG_SECONDS = 0.75, FLIGHT_AT = 1, SHOT_AT = FLIGHT_AT + LEG_SECONDS;
 constexpr double SECONDS_WITHOUT_RIG = 0.4;
 constexpr float FULL_TURN = 6.283185307179586f;
-constexpr float BELOW_THE_WINDOW = 600;  // from the board's middle
+constexpr float BELOW_THE_WINDOW = 600;  // distance from the board's middle
 
 }  // namespace
 
@@ -34,7 +34,7 @@ bool BoosterAnimationEffect::start(Cell origin) {
     return _armature;
 }
 
-// A stand-in for a missing rig has no shot animation, so the effect goes on without a rig.
+// createArmature() may replace a missing rig with another figure. It lacks the shot, so it is not shown.
 void BoosterAnimationEffect::init() {
     const rt::Ref<rt::Armature> rig = Singleton::skeletonAnimationManager().createArmature(
         Singleton::themeManager().getBoosterArmature(_act.booster));

@@ -11,8 +11,8 @@ namespace game {
 
 class GameView;
 
-// A booster's animation, in the board's effects layer and its coordinates. It sends BURST when the pieces
-// must be hit, and COMPLETE at its end. Disposing it cancels the rest.
+// A booster's animation, which plays in the board's effects layer. It sends BURST when the pieces must be
+// hit, and COMPLETE at its end. Disposing it cancels the rest.
 class BoosterAnimationEffect : public rt::Container {
 public:
     static constexpr rt::Message<> BURST{"burst"};

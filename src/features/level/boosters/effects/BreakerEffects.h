@@ -22,7 +22,7 @@ private:
     Wake _wake;
 };
 
-// The tug.
+// The tugboat.
 class RowBreakerEffect : public LineBreakerEffect {
 public:
     explicit RowBreakerEffect(GameView&);
@@ -34,7 +34,7 @@ public:
     explicit ColumnBreakerEffect(GameView&);
 };
 
-// The mallet. A copy of its piece cowers under it until the blow.
+// The mallet. Until it strikes, a trembling copy covers the piece.
 class SingleBlockBreakEffect : public BoosterAnimationEffect {
 public:
     explicit SingleBlockBreakEffect(GameView&);

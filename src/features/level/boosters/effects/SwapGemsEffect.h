@@ -5,8 +5,8 @@ namespace game {
 
 class GameSprite;
 
-// A hand marks the first piece, then carries both pieces to each other's cells. It only carries copies, so
-// the pieces themselves stay in their cells if the swap is cancelled.
+// A ring marks the first piece. Then a hand carries both pieces to each other's cells. It only carries
+// copies, so the pieces themselves stay in their cells if the swap is cancelled.
 class SwapGemsEffect : public BoosterAnimationEffect {
 public:
     explicit SwapGemsEffect(GameView& board) : BoosterAnimationEffect(board) {}

@@ -6,7 +6,7 @@ namespace game {
 class TextFieldTimerUtil;
 
 // Repeats the offer of more moves to a player who gives up and would lose something: an event's prize, or the
-// stars of an early try.
+// extra stars for a win at the first or second try.
 class AreYouSurePopup : public OutOfMovesPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSurePopup";

@@ -24,7 +24,7 @@ namespace {
 
 constexpr float HALLOWEEN_DROP = 5;
 
-// The name of the first open popup that sells coins or hearts; empty if there is none.
+// The name of the first open popup that is a store or sells hearts; empty if there is none.
 std::string_view openShop() {
     for (const auto& shown : FLPopUpManager::getAllPopUps()) {
         const auto popup = shown.as<BaseUIBuilderPopup>();

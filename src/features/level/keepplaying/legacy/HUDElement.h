@@ -18,7 +18,7 @@ public:
     void setHeistEquipmentAmount(int bags) { _heistTextfield->setText(std::to_string(bags)); }
     static bool isTriggeringTouch(const rt::Touch& touch) { return touch.phase == rt::TouchPhase::Began; }
 
-    bool inGame = false;  // true: also counts the heart that this level costs
+    bool inGame = false;  // true: the number of hearts includes the one paid for this level
 
 private:
     void bind(rt::Binder&) override;

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-constexpr std::size_t MOST_ENTRIES = 6;  // the stars, the wheel and the league are added to these
+constexpr std::size_t MOST_ENTRIES = 6;  // does not limit the stars, the wheel and the league
 constexpr float ITEM_SCALE = 1.2f;
 
 struct LostList {

@@ -25,7 +25,7 @@ private:
     rt::Image* _icon = nullptr;
 };
 
-// What the player would lose with the current level: from quests, events and the hard level's wheel.
+// What the player loses by giving up: progress in quests and events, and the hard level's wheel.
 std::vector<PreFailItem::Entry> listWhatIsLost(const LevelDef&, std::optional<int> weekendLeagueStep);
 
 }  // namespace game

@@ -112,7 +112,7 @@ void OutOfMovesPopup::onCrateFall() {
     grow(*_purchaseButton, GROW_SECONDS);
     grow(*_discountBadge, GROW_SECONDS);
     rt::Group& group = *_zivuzodeduRewards;
-    group.setArrangement({});  // the icons keep their places while they fly
+    group.setArrangement({});  // so that the group does not move the icons while they fly in
     for (int i = 0; i < group.numChildren(); ++i)
         grow(group.childAt(i), REWARD_SECONDS)
             .from(X, group.width() / 2)

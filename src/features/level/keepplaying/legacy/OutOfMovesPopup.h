@@ -14,7 +14,7 @@ class HUDElement;
 class SkelrigElement;
 
 // The older out-of-moves popup: it alternates between the offer of more moves and what giving up costs, below
-// a bar of counters. OutOfMovesHelicopter.cpp has what its helicopter layout adds.
+// a bar of counters. The functions for the layout with a helicopter are in OutOfMovesHelicopter.cpp.
 class OutOfMovesPopup : public ClassicLevelPopup {
 public:
     static inline rt::Weak<OutOfMovesPopup> testInstance;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The older out-of-moves popup while a level is played: it adds the missing goals, the video, and the choice
-// of the "are you sure?" popup.
+// The first of the older out-of-moves popups: it shows the goals that are left, offers a video, and chooses
+// the "are you sure?" popup that follows. The game now opens OOMRevampPopup instead.
 class PreFailSlider : public OutOfMovesPopup {
 public:
     static constexpr rt::Name NAME = "PreFailSlider";

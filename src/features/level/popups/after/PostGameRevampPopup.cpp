@@ -187,7 +187,7 @@ void PostGameRevampPopup::celebrate(rt::Point starOnStage) {
     if (std::exchange(_celebrating, true)) return;
     playLayoutTweens("onStar");
 
-    // The confetti falls behind the panel, so that the player can always read it.
+    // The confetti falls in front of the stars but behind the panel, which stays readable.
     auto& confetti =
         _popup->addChildAt(rt::make<ParticleField>(), _popup->indexOf(*_starsContainer.part) + 1);
     confetti.run(ParticleField::POPUP);

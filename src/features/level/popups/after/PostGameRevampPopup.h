@@ -1,10 +1,12 @@
 // The popup after a win
 //
-// Everything that the win pays was granted before this popup opens; the popup only shows it. Its parts start
-// each other by messages on the bus: when the stars have landed they send "startBadgeAnimation", then the
-// badge appears and sends "startBounceRewards", then the strip counts up to its multiplier and sends
-// "rewardsBounceFinish", and then the buttons appear. Without a badge the strip starts at once. However the
-// popup is closed, the game continues with what follows the level.
+// What the level pays was granted before this popup opens; the popup only shows it. The prizes of contests
+// are granted here, just before their chests open.
+//
+// The popup's parts start each other by messages on the bus: when the stars have landed they send
+// "startBadgeAnimation", then the badge appears and sends "startBounceRewards", then the strip of rewards
+// counts up to its multiplier and sends "rewardsBounceFinish", and then the buttons appear. Without a badge
+// the strip starts at once. However the popup is closed, the game continues with what follows the level.
 #pragma once
 #include "features/level/popups/LevelResult.h"
 #include "features/level/popups/shared/RevampBasePopup.h"

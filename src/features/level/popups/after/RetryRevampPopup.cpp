@@ -62,7 +62,7 @@ void RetryRevampPopup::replay() {
     const EventDef* trail = Singleton::eventManager().flowEvent();
     if (trail && trail->kind().road == EventKind::Trail && !trail->minimap->saveProgress) {
         closePopUp();
-        // A loss leads back to the trail's first stop.
+        // This trail saves no progress, so a loss leads back to its first stop.
         return Singleton::eventManager().mapFlowOf(*trail).playLevel(-1, true);
     }
     const auto goHome = [] { bus().send(NotificationType::EXIT_GAME); };

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// After a lost level: the hearts that are left, and the choice between another try and going home.
+// After a lost level: the hearts that are left, and the choice between another try and leaving.
 class RetryRevampPopup : public RevampBasePopup {
 public:
     static constexpr rt::Name NAME = "RetryRevampPopup";

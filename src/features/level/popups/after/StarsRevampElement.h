@@ -3,12 +3,12 @@
 
 namespace game {
 
-// The stars of a won level, which appear one after another. When the last one has landed it sends
+// The stars of a won level, which appear one after another. When the last star has landed, the element sends
 // "startBadgeAnimation", which starts the rest of the popup's show.
 class StarsRevampElement : public RevampElement {
 public:
     static constexpr rt::Name NAME = "StarsRevampElement";
-    static constexpr rt::Message<rt::Point> STAR_LANDED{"starLanded"};  // its position on the stage
+    static constexpr rt::Message<rt::Point> STAR_LANDED{"starLanded"};  // the star's position on the stage
     static constexpr double START_DELAY = 0.5;
 
     StarsRevampElement(int firstWinAttempt, bool hard);

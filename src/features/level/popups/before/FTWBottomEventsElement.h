@@ -26,7 +26,7 @@ private:
     rt::DisplayObject *_barFillImage = nullptr, *_notificationContainer = nullptr;
 };
 
-// The strip of event icons below the popup before a level.
+// The strip of event icons below the pregame popup.
 class FTWBottomEventsElement : public UIBuilderUIElement {
 public:
     explicit FTWBottomEventsElement(std::vector<EventDef> events)

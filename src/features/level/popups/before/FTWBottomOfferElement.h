@@ -8,7 +8,7 @@ class Group;
 
 namespace game {
 
-// A bundle on offer below the popup before a level. After its purchase it disappears and calls `bought`.
+// A bundle on offer below the pregame popup. After its purchase it disappears and calls `bought`.
 class FTWBottomOfferElement : public UIBuilderUIElement {
 public:
     FTWBottomOfferElement(const rt::Value& pregameOffer, bool isHard, std::function<void()> bought)

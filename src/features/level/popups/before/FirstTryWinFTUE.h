@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The one page that explains what a first try is worth.
+// Explains that a win at the first try pays most.
 class FTUERevampPopup : public RevampBasePopup {
 public:
     static constexpr rt::Name NAME = "FTUERevampPopup";
@@ -18,7 +18,7 @@ private:
     ContainerButton* _buttonNext = nullptr;
 };
 
-// Queues FTUERevampPopup once per player, ahead of the popup of a level that is being started.
+// Queues FTUERevampPopup once per player, ahead of the pregame popup.
 class FirstTryWinFTUE : public rt::Object {
 public:
     static constexpr rt::Name NAME = "FirstTryWinFTUE";

@@ -72,7 +72,7 @@ void PregameBoosterRevampElement::becomeBoosterSlot() {
     Singleton::unlimitedBoosterManager().announceTimes();
 }
 
-// A booster that was just bought or won is chosen, unless a tutorial wants the player to do that.
+// Chooses a booster that was just bought or won. During a tutorial the player must tap it.
 void PregameBoosterRevampElement::onBoostersChange(const BoostersChange& change) {
     if (change.boost == _boosterName && !Singleton::tutorialManager().started()) {
         chosen().choose(_boosterName);

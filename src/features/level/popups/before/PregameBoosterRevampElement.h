@@ -6,8 +6,8 @@ namespace game {
 struct BoostersChange;
 
 // One slot of the booster row before a level. A tap chooses its booster or puts it back; if the player has
-// none, the tap offers it for sale. An unlimited booster is always chosen. Two special names stand for the
-// locked slot and for the slot that offers a video.
+// none, the tap offers it for sale. An unlimited booster is always chosen. If the constructor gets
+// PRE_GAME_LOCKED as the name, the slot is locked; with AD_PLACEMENT it offers a video.
 class PregameBoosterRevampElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "PregameBoosterRevampElement";

@@ -79,7 +79,7 @@ void BasePlayLevelPopup::onUserDataChange() const {
 }
 
 void BasePlayLevelPopup::addBoosterPicker() {
-    constexpr float ROW_WIDTH = 582;  // as in the picker's layout
+    constexpr float ROW_WIDTH = 582;  // of PreLevelBoosters, before it is scaled
     const rt::Rect place = _boosterElement->bounds();
     rt::Container& holder = *_boosterElement->parent();
     prelevelBoosters = &holder.addChildAt(rt::make<PreLevelBoosters>(_levelDef, place.width),

@@ -8,7 +8,8 @@ namespace game {
 class PreLevelBoosters;
 
 // The older popup before a level: its number, its mode's picture and the boosters to choose. The play button
-// sends "startGame" after the popup has closed; every other way to close it sends "cancelPreGame".
+// sends "startGame" after the popup has closed; every other way to close it sends "cancelPreGame", except
+// closeQuietly().
 class BasePlayLevelPopup : public ClassicLevelPopup {
 public:
     static inline rt::Weak<BasePlayLevelPopup> testInstance;
@@ -45,7 +46,7 @@ private:
     void addHand();
     static void exitCallback();
 
-    bool _forceExit = true;  // closing counts as a cancel until the player has chosen a button
+    bool _forceExit = true;  // if still true when the popup closes, that counts as a cancel
     GoalPieces _pieces;
     ContainerButton* _button_close = nullptr;
     rt::DisplayObject* _boosterElement = nullptr;

@@ -19,7 +19,7 @@ protected:
     void showModePicture(Moment);
     bool setBackground();  // false if the layout has none
     void dressGoals(rt::Container* pieceContainer);
-    void showHardMarks(bool wheelBanner);  // only for a hard level, and while its wheel is switched on
+    void showHardMarks(bool wheelBanner);  // shows none while the hard levels' wheel is switched off
     void startEventTimer(const EventDef*, rt::TextField*);
     static bool hardLevelsSpin();
     static std::string titleOf(int levelNumber);

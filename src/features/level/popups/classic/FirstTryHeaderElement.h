@@ -6,8 +6,8 @@ namespace game {
 
 class ParticleField;
 
-// The ribbon and stars of the older popups, for a level that can still be won at the first or second try.
-// After a win at the first try its stars drop into place.
+// The ribbon and stars of the older popups. They are shown if the level was won at the first or second try,
+// or if one of these tries is still to come. After a win at the first try the stars drop into place.
 class FirstTryHeaderElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "FirstTryHeaderElement";

@@ -28,7 +28,7 @@ private:
     ContainerButton* _heart_send = nullptr;
 };
 
-// The best scores of a level on a cork board: the player's and their friends', or four made-up rivals'.
+// The best scores of a level: the player's, and those of friends or else of four made-up rivals.
 class HighScoreList : public ScrollingContainer {
 public:
     static constexpr int LAST_RANK = 11;

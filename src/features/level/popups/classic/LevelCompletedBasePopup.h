@@ -22,15 +22,15 @@ public:
 protected:
     void bind(rt::Binder&) override;
     void init() override;
-    void trackOpen(std::string_view) override {}  // init() reports it, since the name depends on the video
+    void trackOpen(std::string_view) override {}  // left to init(), which knows whether a video is offered
     virtual void checkEvents();
     virtual void onNextButton() { closePopUp(); }
     bool checkForInterstitial();  // true if an advert shows; the popup then closes after it
     void onInterstitialClose() { closePopUp(); }
-    void showStars();      // one by one, unless the level already had more; the layout must have them
+    void showStars();      // the stars fly in, unless an earlier win earned more; the layout must have stars
     bool addHighScores();  // false if the layout has no place for them
-    // Divides the event's map into parts, and returns the index of the player's part. The last stop is a part
-    // of its own.
+    // Divides the event's map into parts, and returns the index of the part where the player is. The last
+    // part is only the last stop.
     static std::size_t stretchOf(const EventDef&, std::size_t stretches = 3);
 
     const int _score, _starsWon;

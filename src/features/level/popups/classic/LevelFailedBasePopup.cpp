@@ -150,8 +150,8 @@ void LevelFailedBasePopup::setHearts(Hearts moment) {
         prepareExplosion(*_heartSlots[std::size_t(held)]);
 }
 
-// The layouts have room for a second row, which is removed here. The buttons of an event's layout move with
-// its frame.
+// Removes the room for a second row of hearts. In an event's layout, the frame then gets shorter too, and the
+// buttons move up.
 void LevelFailedBasePopup::shortenHeartPanel() {
     const auto shorten = [](rt::DisplayObject* part) {
         if (!part) return;

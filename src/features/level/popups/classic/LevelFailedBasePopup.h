@@ -7,8 +7,8 @@ class FrameClip;
 
 namespace game {
 
-// The older popup after a loss, and the base of the events' popups: the lost heart bursts, and may be won
-// back. However it closes, the player leaves the empty board.
+// The older popup after a loss, and the base of the events' popups: the lost heart bursts, and the player may
+// get it back for a video or for coins. Unless the player chooses another try, closing it leaves the level.
 class LevelFailedBasePopup : public ClassicLevelPopup {
 public:
     static constexpr rt::Name NAME = "LevelFailedBasePopup";
@@ -33,7 +33,7 @@ protected:
     void setHearts(Hearts);
     const EventDef* event() const;
 
-    bool _forceExit = true;  // closing leaves the level until the player has chosen a button
+    bool _forceExit = true;  // if still true when the popup closes, the player leaves the level
     rt::TextField *_title = nullptr, *_description = nullptr, *_timerText = nullptr;
 
 private:
@@ -62,7 +62,7 @@ private:
                       *_scaleBackground = nullptr, *_backgroundDetails = nullptr;
 };
 
-// For ordinary levels; it also supports hard levels and unlimited hearts.
+// Adds the marks of a hard level, and a text about unlimited hearts.
 class GenericLevelFailedPopup : public LevelFailedBasePopup {
 public:
     static constexpr rt::Name NAME = "GenericLevelFailedPopup";

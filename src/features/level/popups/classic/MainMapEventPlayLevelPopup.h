@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The older popup before a level of the main map while a streak, a pot or a key event is running: it adds the
-// event's time and icon, and the player's keys or pot.
+// The older popup before a level of the main map while an event with a streak, a pot or keys is running. It
+// adds the event's time and icon, and the keys already won in this level or the points for the next win.
 class MainMapEventPlayLevelPopup : public RegularPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "MainMapEventPlayLevelPopup";

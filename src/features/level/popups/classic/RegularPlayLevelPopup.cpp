@@ -110,7 +110,7 @@ void RegularPlayLevelPopup::showStars() {
     for (int i = 0; rt::Image * star : _stars) star->setVisible(i++ < earned);
 }
 
-// The layout shows a super hard level, so other levels hide those parts.
+// The layout is that of a super hard level. For other levels, some of its parts are hidden or replaced.
 void RegularPlayLevelPopup::showHardTreatment() {
     const bool hard = _isHard && hardLevelsSpin();
     _frame->setVisible(hard);

@@ -6,7 +6,7 @@ namespace game {
 
 class TextFieldTimerUtil;
 
-// Offers another try only during the event's round in which the level was lost.
+// If the event's round has ended since the level began, the button for another try leads to the event's map.
 class TerritoryLevelFailedPopup : public LevelFailedBasePopup {
 public:
     static constexpr rt::Name NAME = "TerritoryLevelFailedPopup";

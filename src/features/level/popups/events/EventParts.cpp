@@ -54,7 +54,7 @@ std::string prizeOfTheNode(const EventDef& event) {
     return rt::numberToText(goal && !goal->rewards.empty() ? goal->rewards.front().amount : 0);
 }
 
-// A level counts as tried as soon as it was opened, even without a move.
+// The round being played already counts as an attempt, so this is true during the first and second try.
 bool starsAreAtStake() {
     constexpr int LAST_TRY_THAT_MATTERS = 2;
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();

@@ -13,10 +13,12 @@ class TextFieldTimerUtil;
 
 namespace EventParts {
 
-bool isBeingWalked(const EventDef&);  // a map is being played, and this event has nodes left
+bool isBeingWalked(const EventDef&);  // a map is open, perhaps another event's, and this event goes on
 int nodeOf(const EventDef&);          // the player's node, from 0
 int levelNumberOf(int levelId);       // as shown to the player: on an event's map, the number of the node
-int numberPlayed(int levelId);        // like levelNumberOf, also for a level that was just won
+// Like levelNumberOf(), but keeps the number of the latest round's level after a win. On an event's map,
+// levelNumberOf() then already returns the number of the next node.
+int numberPlayed(int levelId);
 std::string prizeOfTheNode(const EventDef&);
 int winsAtStake();       // length of the win streak that a loss would end
 int chipsAtStake();      // chips in the high rollers' pot, which a loss would take

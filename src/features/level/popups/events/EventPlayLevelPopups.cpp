@@ -71,11 +71,11 @@ void MiniMapEventPlayLevelPopup::checkEvents() {
     startEventTimer(event(), _timerText);
 }
 
-// Clears the level screen, so that it is built anew; queued popups stay in the queue.
+// Starts the level on a new screen. Unlike Pregame::onPlayCallback, this keeps the queued popups.
 rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     if (event()) start.levelDef->sourceType = event()->type;
     return [start, playCallback = _request.playCallback] {
-        EventMapPopup::makeWayForALevel();  // comes first: clearing the screen removes its popups
+        EventMapPopup::makeWayForALevel();
         Singleton::uiManager().clearActiveScreen();
         Pregame::onPlayVignetteCallback(start);
         if (playCallback) playCallback();
@@ -186,7 +186,7 @@ void TerritoryPlayLevelPopup::leaveOutTheBanner() {
     for (rt::DisplayObject* back : {_background, _backgroundDecor}) back->setHeight(back->height() - height);
 }
 
-// A win counts only for the round in which its level was begun.
+// Saves the event's current round, because a win after the end of that round earns nothing.
 void TerritoryPlayLevelPopup::onLeftBtnClick() {
     if (!event() || event()->expired) return onExit();
     if (const auto& territory = event()->territory) {
@@ -202,7 +202,7 @@ void TerritoryPlayLevelPopup::onExit() {
         NamedPopups::queueOnce("TerritoryDisplayPopup", {.eventId = _request.eventId});
 }
 
-// On a finished level the back key goes to the event's map, as there is no level to return to.
+// On the screen of a finished level, the back key goes to the event's map: there is no level to return to.
 void TerritoryPlayLevelPopup::closePopUpFromBackButton() {
     Pregame::isOnLevelScreen() ? onExit() : BasePlayLevelPopup::closePopUpFromBackButton();
 }

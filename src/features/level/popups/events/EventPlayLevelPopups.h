@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A node of a trail. Playing it does not end the trail's flow.
+// For a level of a trail or of the Firefly Jar.
 class MiniMapEventPlayLevelPopup : public BasePlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "MiniMapEventPlayLevelPopup";
@@ -17,7 +17,7 @@ public:
     void closePopUpFromBackButton() override { onExit(); }
 
 protected:
-    static std::string layoutOr(std::string_view usual);  // the layout of the running flow, if it has one
+    static std::string layoutOr(std::string_view usual);  // the event's or hard level's layout, else `usual`
 
     void bind(rt::Binder&) override;
     void init() override;
@@ -31,7 +31,7 @@ private:
     rt::DisplayObject* _window = nullptr;  // hidden if the event has a picture for this popup
 };
 
-// A node that scores for the player's team, until the round ends.
+// For a level that scores for the player's team. Closes when the event's round ends.
 class TeamVsTeamPlayLevelPopup : public MiniMapEventPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "TeamVsTeamPlayLevelPopup";
@@ -51,7 +51,7 @@ private:
     rt::Image* _teamImage = nullptr;
 };
 
-// A stall of the market; the rival may own it.
+// For the level of a market stall. If the rival owns the stall, the popup also shows the rival.
 class TerritoryPlayLevelPopup : public BasePlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "TerritoryPlayLevelPopup";

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The base of the popups in this file. If the event is gone, it looks like LevelCompletedBasePopup.
+// The base of the popups here and in PotPopups.h. If the event is gone, the popup shows only what
+// LevelCompletedBasePopup shows.
 class EventLevelCompletedPopup : public LevelCompletedBasePopup {
 protected:
     EventLevelCompletedPopup(LevelResult result, std::string eventId, std::string_view layoutName,
@@ -17,7 +18,7 @@ protected:
     std::string _eventId;
 };
 
-// One of three frames shows how far along its trail the player is.
+// One of three frames shows how far the player is on the event's trail.
 class MultiImageLevelCompletePopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "MultiImageLevelCompletePopup";
@@ -54,11 +55,13 @@ private:
     void init() override;
 };
 
-// The event's score counts up along a bar with its goals. Goals that are reached are paid.
+// For a contest: the player's score counts up, a bar fills, and the goals that were reached are paid.
 class CollectionEventCompletedPopup : public EventLevelCompletedPopup {
 public:
     static constexpr rt::Name NAME = "CollectionEventCompletedPopup";
-    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // this `subject` means Exit::Ignored
+    // With Exit::Ignored, closing the popup does not continue the game. To open the popup by its name with
+    // Exit::Ignored, pass IGNORE_EXIT as PopupContext::subject.
+    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";
     enum class Exit { LeadsOn, Ignored };
     CollectionEventCompletedPopup(LevelResult, std::string eventId, Exit = Exit::LeadsOn);
 

@@ -237,7 +237,8 @@ void PointsEventWinPopup::onNextButton() {
     const double banked = event()->progress().count;
     UserEventProgressVO::edit(_eventId, [pot](UserEventProgressVO& saved) {
         saved.count += pot;
-        saved.pointsCollected = int(saved.count);  // or the next start would count the last win again
+        // `pointsCollected` is `count` plus the points that the player may still lose. Now there are none.
+        saved.pointsCollected = int(saved.count);
         saved.currentProgress = -1;
         saved.collectorTotalPoints = 0;
     });
@@ -288,7 +289,7 @@ void PointsEventWinPopup::onExit() {
     if (collected) markProgressAsShown(*event());
 }
 
-// Continues the flow, and only once, however the popup is closed.
+// Calls `step`, which leads on from this level, and closes the popup. Only the first call has an effect.
 void PointsEventWinPopup::moveOn(void (*step)(const EventDef&)) {
     if (std::exchange(_step, Step::Done) == Step::Done) return;
     _ignoreExit = true;

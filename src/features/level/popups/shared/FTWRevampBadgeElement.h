@@ -4,7 +4,7 @@
 namespace game {
 
 // The medal for a first or a second try. Before a level it is simply shown; after a win it waits for
-// "startBadgeAnimation", appears with a stamp and sends "startBounceRewards".
+// "startBadgeAnimation", is stamped onto the popup and sends "startBounceRewards".
 class FTWRevampBadgeElement : public RevampElement {
 public:
     static constexpr rt::Name NAME = "FTWRevampBadgeElement";

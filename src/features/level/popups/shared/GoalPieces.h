@@ -12,7 +12,7 @@ namespace game {
 class Board;
 struct LevelDef;
 
-// A level's goals as up to three icons with their counts, in a layout that has "piece1" and its companions.
+// A level's goals as up to three icons with their counts, in a layout that has "piece1" to "piece3".
 class GoalPieces {
 public:
     static constexpr int MOST = 3;
@@ -25,7 +25,7 @@ public:
     static Pieces leftOn(const Board&, std::string_view mode);
 
     void bind(rt::Binder&);
-    void show(const Pieces&, rt::DisplayObject* sign) const;  // hides `sign` if there are no pieces
+    void show(const Pieces&, rt::DisplayObject* sign) const;  // hides `sign` if the mode has no goals to list
 
 private:
     struct Slot {

@@ -23,19 +23,19 @@ protected:
     void init() override;
     static void loadScene(std::string_view scene, std::string_view oneOfItsTextures);
 
-    // Loads an advert for later. Developers can open the log of its rules.
+    // Loads an advert for later. Developers can open a log that tells whether it may show, and why.
     void prepareInterstitial(std::string_view placement);
-    // If an advert is due, covers the popup, shows the advert and returns true. `then` runs when it has
-    // closed or failed.
+    // If an advert is due, covers the popup, shows the advert and returns true. `then` runs when the
+    // advert has closed or failed.
     bool showInterstitial(std::string_view placement, std::function<void()> then);
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
     bool isBusy() const { return isLeaving() || _cover; }
 
-    // The level uses up the boosters that were just bought for it. So once one was bought, its button waits
-    // like a price, and a second tap on "Buy" does not start the level.
+    // The level uses up the boosters that were just bought for it. So after a purchase its button waits like
+    // a price (see ContainerButton), and a second tap on "Buy" does not start the level.
     void waitAfterAPurchase(ContainerButton& playButton);
 
-    // True only once, since a message sent by a closing popup may come back as "force_close_popups".
+    // True only for the first call: "force_close_popups" may reach a popup that has already begun to close.
     bool beginLeaving() { return !isClosing() && !std::exchange(_leaving, true); }
     bool isLeaving() const { return _leaving || isClosing(); }
 

@@ -44,7 +44,7 @@ private:
         rewards.push_back({.name = std::string(name), .asset = std::string(asset), .amount = amount});
     }
 
-    // A full jar takes no more coins.
+    // Lists no coins if the piggy bank has no room for them.
     void checkVessaSavings() {
         const FirstTryWinManager& rule = Singleton::firstTryWinManager();
         const int stars = rule.getStarsByWinAttempt(rule.getLevelAttemptFinalValue(_level.numericId));
@@ -57,12 +57,13 @@ private:
     void checkNarrative() {
         const std::optional<RewardDef> pearls = Singleton::narrativeManager().getPearlReward(_level);
         if (!pearls || pearls->amount <= 0) return;
-        // Takes out the multiplier that the amount already contains; before a level, the previous attempt's.
+        // Undoes the multiplication by getPearlReward(), because the popup itself multiplies every amount.
+        // Before a level, getPearlReward() still uses the multiplier of the previous attempt.
         const int reckoned = _beforePlay ? winMultiplier(_level).value_or(1) : _stars;
         rewards.push_back(rewardNamed("pearls", pearls->amount / reckoned));
     }
 
-    // A won level's tokens have already been paid.
+    // After a win, shows the tokens that were paid; during the level, those found so far.
     void checkSeasonalNarrative() {
         const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
         const int tokens = _beforePlay ? 0 : _isWon ? season.getTokensToShow() : season.getTemporalTokens();
@@ -75,7 +76,7 @@ private:
         const bool paysStars = tutorial["useFTWStarsAsAmountForRewards"].toBool();
         if (paysStars && _stars < 2) return;
         for (const rt::Value& reward : tutorial["rewards"].elements()) {
-            // The strip multiplies everything by the try's stars, but a gift is the same at every try.
+            // The popup multiplies every amount by the attempt's stars, so a fixed amount is divided first.
             add(reward["name"].text(), reward["asset"].text(),
                 paysStars ? _stars : reward["amount"].toDouble() / _stars);
         }
@@ -103,11 +104,12 @@ private:
         if (!event.kind().collects() || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
         const std::string icon = GenericQuestManager::getIconTexture(quest);
-        // The strip multiplies everything by the try's stars, but a contest may multiply differently.
+        // After a win, the popup must show the score that was really gained in the contest. The popup
+        // multiplies every amount by the attempt's stars, so the score is divided by them first.
         if (_isWon) return {icon, scoreGainedIn(event, quest) / _stars};
         if (_beforePlay && !QuestLevels::brings(_level, quest.quest_type, quest.target)) return {};
         if (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION) return {icon, 1};
-        // Before a level the log still has the numbers of the previous level.
+        // Before a level, the quest manager still has the numbers of the previous round.
         return {icon, _beforePlay ? 0 : trackedFor(quest)};
     }
 

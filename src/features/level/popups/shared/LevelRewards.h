@@ -7,7 +7,7 @@ struct LevelDef;
 
 enum class GamePopupType { PREGAME, POSTGAME, OOM, RUS };  // OOM: out of moves; RUS: are you sure?
 
-// What winning a level at some attempt pays, before the multiplier, from all features that pay for wins.
+// All rewards for winning a level at a given attempt, before the multiplier.
 struct LevelRewards {
     static constexpr int NO_ATTEMPT = -1;  // a replay, which pays nothing
 
@@ -20,7 +20,7 @@ struct LevelRewards {
     std::vector<RewardDef> list(const LevelDef&) const;
 
     static bool paysAgain(const LevelDef&);      // true for an old level played for the end-of-content event
-    static bool paysThisRound(const LevelDef&);  // whether a win in the current or the last round pays
+    static bool paysThisRound(const LevelDef&);  // whether a win in the latest round pays
 };
 
 }  // namespace game

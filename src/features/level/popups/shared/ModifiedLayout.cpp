@@ -1,4 +1,4 @@
-// Chooses the layout that a live event or a hard level uses in place of a level popup's own.
+// Chooses the layout that replaces a level popup's usual one during a live event or in a hard level.
 #include "features/events/EventManager.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"

@@ -47,7 +47,7 @@ std::string RevampBasePopup::resultHeaderKey() const {
     return _levelDef.mode + (firstGoalArmature() == "quillon" ? "_quillon_win" : "_vessa_win");
 }
 
-// If a mode has no picture of its own, the layout's picture stays.
+// If `headers` names no picture for the key, the layout's picture stays.
 void RevampBasePopup::showHeader(const rt::Value& headers, std::string_view key) {
     if (_headerImage && headers.has(key))
         _headerImage->setTexture(texture(headers[key].text()), rt::Image::Fit::KeepSize);

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// What the newer popups around a level share: a darker overlay, a normal or a hard look, the mode's picture
-// and the top bar.
+// What the newer popups around a level share: a darker overlay, a red look for hard levels, a picture for the
+// level's game mode, and the top bar.
 class RevampBasePopup : public LevelPopup {
 public:
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
@@ -28,7 +28,7 @@ protected:
 
     static std::string levelTitle(int number);
     std::string_view firstGoalArmature() const;
-    std::string resultHeaderKey() const;  // the key for the header tables of the won and the lost popup
+    std::string resultHeaderKey() const;  // which header picture to show after a win or a loss
     void showHeader(const rt::Value& headers, std::string_view key);
     void showColorScheme(rt::Image& background);
 

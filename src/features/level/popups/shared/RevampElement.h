@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A part of a level popup with a layout of its own. Add it to a marker of the popup's layout: it is centred
-// on the marker, and has the same scale as the popup's own parts.
+// One part of a level popup, built from its own layout. Add it to a marker of the popup's layout: it is
+// centred on the marker, and has the same scale as the rest of the popup.
 class RevampElement : public UIBuilderUIElement {
 protected:
     RevampElement(rt::Name popupName, std::string_view layoutName)

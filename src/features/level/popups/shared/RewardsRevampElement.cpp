@@ -35,8 +35,8 @@ float prepareRows(rt::Group& group, int count) {
     return size;
 }
 
-// Reads the round's record, because the event may be over. Before a level, that is still the record of the
-// previous round.
+// Whether the level was a stop on an event's map. The round's record knows this even if the event is over,
+// but before a level it still describes the previous round.
 bool isStopOfAnEvent(GamePopupType popup) {
     return popup != GamePopupType::PREGAME && !RoundRecord::current().event.empty();
 }

@@ -1,9 +1,10 @@
 // The strip of rewards
 //
 // One class for four popups. Before a level it shows what a win would pay, and the multiplier of the coming
-// attempt. After a win it waits for "startBounceRewards", counts up to the multiplier together with its
-// icons, and sends "rewardsBounceFinish". When the moves have run out it also shows what playing on would
-// give, and fades between the two. If there is nothing to show it is only a line.
+// attempt. After a win it waits for "startBounceRewards". Then the multiplier goes up step by step, and the
+// amounts beside the icons with it; at the end it sends "rewardsBounceFinish". When the moves have run out,
+// it fades between the rewards and what playing on would give. (If `keepPlayingExtraMovesMode` is
+// "dbAddition", each popup shows only one of the two.) If there is nothing to show, it is only a line.
 #pragma once
 #include "features/level/popups/shared/LevelRewards.h"
 #include "features/level/popups/shared/RevampElement.h"
@@ -19,8 +20,8 @@ class Lightning;
 class RewardsRevampElement : public RevampElement {
 public:
     static constexpr rt::Name NAME = "RewardsRevampElement";
-    static constexpr rt::Message<> VIDEO_REQUESTED{"videoRequested"};     // the popup reports the tap
-    static constexpr int MIN_REWARDS_AMOUNT = 6, MAX_REWARDS_AMOUNT = 8;  // these counts make rows of four
+    static constexpr rt::Message<> VIDEO_REQUESTED{"videoRequested"};     // for the popup's statistics
+    static constexpr int MIN_REWARDS_AMOUNT = 6, MAX_REWARDS_AMOUNT = 8;  // 6 to 8 rewards make rows of four
 
     struct KeepPlaying {
         int numFails = 1;

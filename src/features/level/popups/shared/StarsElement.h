@@ -11,7 +11,8 @@ public:
     struct Options {
         int attempt = 1;
         bool hard = false;
-        bool pulse = false;  // these two emphasise what the player may lose
+        // Warn the player that these stars may be lost: the red frames pulse, and the stars shake.
+        bool pulse = false;
         bool shakeRewards = false;
     };
     explicit StarsElement(Options options) : RevampElement(NAME, "stars_element"), _options(options) {}

@@ -15,8 +15,7 @@ public:
         : LevelPopup(NAME, "halloween_spin_hard", result.level, BackKey::Ignored),
           _result(std::move(result)) {}
 
-    // The multiplier from the last wheel, for the popup that follows it. Reading it resets it to 1, and so
-    // does every win.
+    // The last spin's multiplier, for the popup that shows the score. Each call resets it to 1.
     static double getResetMultiplier();
 
 private:

@@ -4,9 +4,9 @@
 
 namespace game::gs::popup {
 
-// A clip that is activated once: after some time, at the first press, or at once. Before that, only its hit
-// zone in the lower left corner reacts to presses. Then the clip plays, and reacts to presses everywhere.
-// Presses count as clicks.
+// A clip that starts once: immediately, after some time, or when the player presses its hit zone in the lower
+// left corner. Until then, only the hit zone reacts to presses. While the clip plays, it can be pressed
+// everywhere. Each press is reported as a click, except the one that starts the clip.
 class InteractiveImage : public Asset {
 public:
     struct Entry {

@@ -2,7 +2,7 @@
 //
 // The popup's document names ranges of frames: an intro, any number of idle ones, and an outro. After the
 // intro, idle ranges play at random, according to their weights, for as long as the popup is open. When the
-// outro is requested, it starts after the current range has ended. A button's click waits for the outro.
+// player clicks a button, the outro follows the current range. The click is reported after the outro.
 #pragma once
 #include "services/gs/popup/assets/Moviq.h"
 

@@ -18,7 +18,7 @@ rt::Color colorOf(const Value& color) {
     return rt::Color(color.toInt64()) & rt::WHITE;
 }
 
-// Reads a setting of a filter. A missing, empty or zero value does not change it.
+// Copies the filter's value for `key` into `setting`, unless that value is missing, empty or zero.
 template <class T> void take(const Value& filter, std::string_view key, T& setting) {
     if (const Value& value = filter[key]; value.toBool()) setting = rt::readRecord<T>(value);
 }

@@ -8,8 +8,8 @@ class TextInput;
 
 namespace game::gs::popup {
 
-// A text in a box, which may be visible, with a glow and a shadow. As an input, it lets the player type, and
-// is emptied each time it gets the focus. It sends ENTER for the enter key.
+// A text, which may have a visible box, a glow and a shadow. As an input, it lets the player type, is emptied
+// each time it gets the focus, and sends ENTER for the enter key.
 class Text : public Asset {
 public:
     struct Entry {
@@ -30,7 +30,7 @@ public:
 private:
     void build() override;
 
-    rt::TextField* _field = nullptr;  // either this or `_input`
+    rt::TextField* _field = nullptr;  // null if the player can type; `_input` is set then
     rt::TextInput* _input = nullptr;
 };
 

@@ -10,14 +10,14 @@ namespace game {
 // Flip-book pictures over a piece, each made of the textures with one "prefix":
 //
 // - The main reel plays according to its "style": "looping", "stay" (once, and remains), "spawn" (once) or
-// "explode".
+// "explode" (once for each hit).
 // - "layered" is a list of reels; each hit adds the next one to the piece.
 // - "stages" is {hits: reel}; each is played once, when the piece has taken that number of hits.
 class FrameReelComponent : public ViewComponent {
 public:
     using ViewComponent::ViewComponent;
 
-    // Plays `data`, {"prefix", "fps", "scale"}, in place of the main reel.
+    // Replaces the main reel with `data`: {"prefix", "fps", "scale"}.
     void initForBreaker(PieceData data, rt::Name style);
     void cloneView(rt::Container&) const;  // only the pictures that stay on the piece
 

@@ -4,10 +4,13 @@
 
 namespace game {
 
-// The particles of a piece. Lists of presets: "on_explode", "on_explode_advance", "on_post_move". Lists for
-// each number of hits taken: "layerEffects", which keep running, and "layerExplode". Other keys are
-// "on_explode_bezier", "on_spawn_from", "finalExplodeOnly". The value of any further key may name a built-in
-// effect, such as "fuse" or "portalInlet".
+// The particles of a piece, described by these keys:
+//
+// - "on_explode", "on_explode_advance", "on_post_move": lists of presets
+// - "layerEffects" (which keep running), "layerExplode": {hits: {"emitterKey": preset}}
+// - "on_explode_bezier": a list of paths; "on_spawn_from": {"source": type of piece, "effect": presets}
+// - "finalExplodeOnly": if true, only the last hit shows particles
+// - "ambient", or any other key: the name of a built-in effect, such as "fuse" or "portalInlet"
 class ParticleComponent : public ViewComponent {
 public:
     using ViewComponent::ViewComponent;

@@ -27,7 +27,8 @@ void SFXComponent::postMoveFX() {
 
 // ---- the bulge ----
 
-// If a goal's threshold has added the component, the settings are in the action that added it.
+// GoalThresholdComponent may have added this component, because a goal was nearly reached. The settings are
+// then in the piece's "goal_threshold".
 PieceData BulgeEffectComponent::setting(rt::Name key) const {
     if (!_record.given())
         for (const auto& [component, record] : piece().definition->settings.goalThreshold.actions)

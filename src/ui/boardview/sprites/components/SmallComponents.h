@@ -15,7 +15,7 @@ public:
     void postMoveFX() override;
 };
 
-// Makes the piece swell: when this component is added or switched on, and with "on_explode" also whenever
+// Makes the piece swell: when a rule adds or activates this component, and with "on_explode" also whenever
 // something breaks beside it. {"tween_time": 1, "x_scale": 1, "y_scale": 1, "repeat": -1, "shake": false}
 class BulgeEffectComponent : public ViewComponent {
 public:
@@ -64,7 +64,7 @@ private:
     rt::Ref<rt::DisplayObject> _field;
 };
 
-// Names the class of the sprite, and passes every other key of its record to the sprite.
+// The record names the sprite's class. Its other keys are settings of that sprite.
 namespace SpriteClassComponent {
 rt::Name className(const GameObjectDef&);
 void initView(GameSprite&);

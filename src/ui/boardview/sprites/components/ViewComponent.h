@@ -25,7 +25,7 @@ public:
     void setActive(bool);
 
     virtual void initView() {}   // the sprite has been drawn, for the first time or again
-    virtual void enterPlay() {}  // the piece was put on a board in play
+    virtual void enterPlay() {}  // the piece has appeared in a game; not called in the editor
     virtual void explode(int /*explodeCount*/) {}
     virtual void onExplode() {}  // something broke beside the piece or in its cell
     virtual void postMoveFX() {}
