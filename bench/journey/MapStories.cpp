@@ -19,8 +19,8 @@ void followTheTrail(Story& story) {
     }
 }
 
-// The prizes depend on how many carts the player holds at once. A prize is certain only if the traveller has
-// seen that many on the map, because the rival takes carts back.
+// The prizes depend on how many carts the player holds at once. The rival takes carts back, so a prize is
+// certain only if the map has shown that many.
 void followTheChase(Story& story) {
     std::erase_if(story.wins, [](const Win& win) { return !isOnAMap(win); });
     for (const Value& goal : story.written["minimap"]["goals"].elements()) {

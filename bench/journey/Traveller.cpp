@@ -208,7 +208,7 @@ void Traveller::observe() {
     today.wins += isBeyondTheLastLevel() && name == "EocLevelCompletedPopup";
     const std::string before = std::exchange(_lastPopupName, name);
     if (isAtHome() && !_hasAsked && !isAConsequence(name, before)) {
-        // A popup may come back once its prize has been shown, and then counts only once.
+        // A popup that comes back after its prize has been shown is not counted again.
         if (_unaskedHere.insert(name).second)
             today.unaskedPopups.push_back((_unaskedHere.size() > 1 ? "and " : "") + name);
         today.mostUnaskedAtOneArrival = std::max(today.mostUnaskedAtOneArrival, int(_unaskedHere.size()));

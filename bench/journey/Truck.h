@@ -18,7 +18,8 @@ struct Streak {
 class Truck : private game::BoardListener {
 public:
     void look(game::Board&, const Streak&, int newestLevel);
-    // A level that was under way is lost only if its first move was saved. So the streak is now unknown.
+    // A kill during a level breaks the streak only if the level's first move had been saved. That is not
+    // known here, so the streak is unknown.
     void afterAKill() { _isKnown &= !_isUnderWay; }
     std::vector<std::string> takeFaults() { return std::exchange(_faults, {}); }
 

@@ -35,8 +35,8 @@ bool Chart::knows(const std::string& from, const std::string& to) const {
     return std::ranges::any_of(_steps, [&](const Step& step) { return step.from == from && step.to == to; });
 }
 
-// Returns the places with a step that leads on (see Chart::leadsOn). A place without such a step is missing,
-// even if not all has been tried there yet.
+// Returns the places that have a step which leads on. Unlike `leadsOn`, it leaves out a place without such a
+// step even if not everything has been tried there.
 std::set<std::string> Chart::placesThatLeadOn() const {
     std::set<std::string> leading;
     for (std::size_t before = 1; before != leading.size();) {

@@ -12,7 +12,8 @@ struct Component {
     std::string id, rarity, collectible;
 };
 
-// Replaces all components. The category "shelf" gets the collectibles that they name, numbered from 1.
+// Replaces all components, collectibles and categories. The collectibles are those that the components name.
+// They get the ids 1, 2, 3 and so on, and form the only category, "shelf".
 // `collectibles` is JSON with further members for the collectibles: {"teapot": {"featured": true}}. It can
 // also switch off a component, by the component's id: {"lid": {"enabled": false}}.
 void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");

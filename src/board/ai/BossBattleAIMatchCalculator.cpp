@@ -30,7 +30,8 @@ double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const Gam
     if (piece->definition().aiWeight < 0) return piece->definition().aiWeight;
 
     double score = piece->getModifiedScoreIncentive();
-    // The tile below a piece and the pieces beside it count only if the piece is part of a match.
+    // The target of a rocket, or a piece that a blast would hit, counts alone. For a piece of a match, the
+    // tile below it and the pieces beside it count too.
     if (targeted() || neighbors == Neighbors::Ignore) return score;
 
     score += getScoreForComponents(goal, *piece, Neighbors::Ignore) + getScoreForTile(*piece);

@@ -38,7 +38,9 @@ public:
     // were any. The path chase takes only one step, so it is called again until it returns false.
     virtual bool doPostMoveEffect() { return false; }
 
-    virtual void afterExplosions() {}  // called in each reduce step, before its special pieces arrive
+    // Called in each reduce step, after the explosions and before the pieces that its matches create are
+    // added.
+    virtual void afterExplosions() {}
 };
 
 // Makes the manager of a kind in SpecialObjectManager::ALL; null for any other kind.

@@ -51,7 +51,7 @@ std::string uncompress(std::string_view stream, std::string_view sourceName, std
     const std::unique_ptr<z_stream, decltype(&inflateEnd)> cleanUp(&state, inflateEnd);
 
     std::string bytes;
-    bytes.reserve(std::min(stream.size(), limit));  // enough for asset bundles, which are not compressed
+    bytes.reserve(std::min(stream.size(), limit));  // enough for asset bundles: they only store
     char chunk[32 << 10];
     for (int status = Z_OK; status != Z_STREAM_END;) {
         state.next_out = reinterpret_cast<Bytef*>(chunk);

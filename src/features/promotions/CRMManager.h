@@ -65,7 +65,8 @@ public:
     void onSaleBadgeClick();
     void popupClickHandler() { onButton("purchase"); }  // like a tap on the popup's button
 
-    // Shows the event's next campaign. False if there is none, or if the game cannot give what it promises.
+    // Shows the next of the campaigns that a trigger offers. False if none is left, if the game cannot give
+    // what it promises, or if home already shows the badge of this sale.
     bool checkNextEvent(const Event&, Text trigger = {});
 
 private:

@@ -6,7 +6,8 @@
 
 namespace rt {
 
-// Timers in milliseconds, which run on in the background. Objects reach them through afterMs and everyMs.
+// Timers in milliseconds. Unlike the frame clock, they go on while the game is in the background. Objects
+// reach them through afterMs and everyMs.
 class Timers {
 public:
     explicit Timers(const TimeSource& time) : _time(time) {}

@@ -16,8 +16,8 @@ struct SoundNotification {
 
     std::string soundName;
     double soundDelay = 0;            // seconds
-    bool soundMultiple = true;        // whether the first playback continues when the sound is restarted
-    bool soundInterruptable = false;  // whether a request restarts the sound while it plays
+    bool soundMultiple = true;        // if the sound starts again: true plays it twice, false in its place
+    bool soundInterruptable = false;  // whether a request starts the sound again while it is still playing
     std::function<void()> soundCallback;
 
     static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }

@@ -106,8 +106,8 @@ struct Cast : testing::Test, BoardListener {
         bus().send(NotificationType::START_GAME_SLIDER_END);
     }
 
-    // Time passes only for the cast. `advanceTime()` lets the board continue, but without seconds the board's
-    // own time stands still. So the board never gives up waiting for the cast.
+    // Time passes only for the cast. Called without an argument, `advanceTime` lets the board play on, but
+    // does not count the time for which the board waits. So it never gives up waiting for the cast.
     void wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
             ground.wait(0.05);

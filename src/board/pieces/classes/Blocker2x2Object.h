@@ -24,13 +24,13 @@ protected:
     static void showHitOrExplodeAll(GameObject& master);
 };
 
-// When the block is hit, the components of the master react.
+// Each hit on the block calls `explode` on the components of the master (see PieceHooks.h).
 class DonutObject : public Blocker2x2Object {
 public:
     void doExplode(GameObject&, rt::Name source) const override;
 };
 
-// When the block is hit, the components of the three other pieces react.
+// Each hit on the block calls `explode` on the components of the three other pieces, not on the master's.
 class BrowniePlateObject : public Blocker2x2Object {
 public:
     void doExplode(GameObject&, rt::Name source) const override;

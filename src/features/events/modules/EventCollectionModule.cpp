@@ -76,8 +76,8 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
     if (!quest || !quest->requirement()) return false;
     return changeRecord(ofTheEvent, [&](Progress& progress) {
         Requirement& requirement = *quest->requirement();
-        // A lost level resets only the count of a streak. If another quest's count is below the saved score,
-        // that quest was restarted at 0, so the saved score is added to its count.
+        // Only a streak's count may fall, after a lost level. If this quest counts no streak, and its count
+        // is below the saved score, it was restarted at 0. The saved score is then added.
         if (!countsAStreak() && progress.collectionScore > requirement.count())
             requirement.setCount(requirement.count() + int(progress.collectionScore));
         const bool hadGained = progress.collectionScore != progress.previousCollectionScore;

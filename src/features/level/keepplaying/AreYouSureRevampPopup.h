@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The last popup before a level is lost: it shows what giving up costs, and offers more moves again. On
-// hard levels it keeps its normal look.
+// The last popup before a level is lost: it shows what giving up costs, and offers more moves again. It
+// looks the same on hard levels, so `_popupBgHard` is always hidden.
 class AreYouSureRevampPopup : public KeepPlayingPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSureRevampPopup";

@@ -1,4 +1,4 @@
-// Protocol 1 of the state, for descriptors that ask for it
+// Protocol 1 of the state: used if the descriptor that GS::init gets has "version": 1
 //
 // The state changes only by named SyncOps, each of which creates a new version. The backend gets the number
 // of unconfirmed operations, and the difference that they have made. One asynchronous operation at a time may
