@@ -16,8 +16,8 @@ struct SoundNotification {
 
     std::string soundName;
     double soundDelay = 0;            // seconds
-    bool soundMultiple = true;        // if the sound starts again: true plays it twice, false in its place
-    bool soundInterruptable = false;  // whether a request starts the sound again while it is still playing
+    bool soundMultiple = true;        // a second start plays beside the first; false: in its place
+    bool soundInterruptable = false;  // false: the sound cannot be started again while it plays
     std::function<void()> soundCallback;
 
     static void play(std::string_view soundName) { bus().send(MESSAGE, {std::string(soundName)}); }
