@@ -17,7 +17,8 @@ constexpr const char* USAGE = R"(usage: ./play [option]...
   --size WxH         size of the window
   --storage FOLDER   keeps the saved game there
   --platform NAME    android, amazon, ios, desktop or web; by default that of content/app.json
-  --server ADDRESS   uses that server instead of the game's own. Each server has a saved game of its own
+  --server ADDRESS   uses that server instead of the game's own. If the saved game belongs to a server on
+                     another host, it is moved to the folder "former" beside it, and a new game begins
   --open LINK        starts as if that link had opened the game
   --dev              adds the developers' menus, statistics and console (F1)
   --showcase FOLDER  opens no window: the game plays itself for a while and saves pictures there

@@ -25,7 +25,7 @@ constexpr const char* USAGE = R"(usage: hollowmere-server --data FOLDER [option]
   --listen ADDRESS  address to listen on (127.0.0.1). Games use plain http only on their own machine
   --content FOLDER  by default package/server, in the folder of this program or one above it
   --day N           makes today day N of the calendar's 14
-  --all-events      also sends the events that no part of the game leads to
+  --all-events      also sends Firefly Jar and Morning Post, to which no button of the game leads
 
 With a command it carries that out and exits. A server may be running on the same folder meanwhile:
   players                 lists the players by their aliases

@@ -195,7 +195,7 @@ constexpr const char* USAGE = R"(usage: gift PLAYER KIND AMOUNT [BOOSTER]
   coins, uranium (gems)
   booster, pregame_booster with a BOOSTER for use in a level or before it, such as rainbow
   life is one heart, whatever the amount
-  unlimited_lives, unlimited_booster: the amount is a time in ms
+  unlimited_lives, and unlimited_booster with a BOOSTER: the amount is a time in ms
   autoaccept_coins adds or (below 0) takes coins, autoaccept_set_coins sets them, both without a tap)";
 
 const Command GIVE("gift", [](Call& call, Words words) {
