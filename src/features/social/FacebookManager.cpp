@@ -349,6 +349,7 @@ void FacebookManager::requestNewPublishPermissions(const Names& permissions, Cal
 void FacebookManager::askToSeeFriends() {
     const auto ask = guarded([this] {
         if (seesFriends()) return;
+        if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
         requestNewReadPermissions({std::string(PERMISSION_USER_FRIENDS)});
         _quiet = true;
     });

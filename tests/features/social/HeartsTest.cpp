@@ -8,6 +8,7 @@
 #include "features/social/popups/FriendsListPopup.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/GameConfig.h"
+#include "services/device/HostMachine.h"
 #include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
@@ -96,6 +97,11 @@ TEST_P(InvitationOn, asks_players_who_hid_their_friends_to_share_them) {
     game.restart();
     game.toHub(40);
     game.press("socialTab");
+    game.press("SocialScreen/sendLives");
+    HostMachine::instance().setNetworkLink(false);
+    game.press("GenericPopup/okButton");
+    game.press("NetworkUnavailablePopup/okButton");
+    HostMachine::instance().setNetworkLink(true);
     game.press("SocialScreen/sendLives");
     game.press("GenericPopup/okButton");
     game.press("PhoneSheet/allow");
