@@ -69,7 +69,7 @@ float ContainerButton::contentsAlpha() const {
 
 void ContainerButton::setDeliberate() {
     if (_rest) return;
-    _rest = Rest{};
+    _rest = Rest{.place = globalBounds().center()};
     on(*this, rt::ADDED_TO_STAGE, [this] { watch(); });
     every(0.1, [this] { watch(); });
 }

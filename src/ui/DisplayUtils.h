@@ -15,7 +15,7 @@ void resetPivot(rt::DisplayObject&);
 
 // Copies size, pivot and position.
 void copyDisplayProperties(const rt::DisplayObject& source, rt::DisplayObject& target);
-// Moves the object to the stage. It keeps its size on screen, and also its place if its pivot is 0.
+// Moves the object to the stage, where it keeps its place and its size on screen.
 void addToStage(rt::DisplayObject&, float scaleMultiplier = 1);
 
 }  // namespace game::DisplayUtils

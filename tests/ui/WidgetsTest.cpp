@@ -131,6 +131,9 @@ TEST_F(Widgets, a_deliberate_button_waits_longest_for_the_finger_that_uncovered_
 TEST_F(Widgets, a_deliberate_button_that_comes_in_is_small_until_it_can_be_pressed) {
     ContainerButton& button = showButton();
     button.setDeliberate();
+    ground.wait(0.2);
+    EXPECT_FALSE(button.isReady());
+    EXPECT_EQ(button.contentsScale(), 1) << "it was already there";
     for (const float x : {300, 200, 100}) {
         button.setX(x);
         ground.wait(0.1);

@@ -20,7 +20,7 @@ public:
         bool horizontal = true, vertical = true;  // directions in which it scrolls if the content is larger
         bool elasticEdges = true;
         bool scrollBar = true;
-        bool byHand = true;  // false: a finger does not move it
+        bool byHand = true;  // false: neither a finger nor the wheel moves it
     };
     void setOptions(Options);
 

@@ -50,7 +50,8 @@ void Particle::steer() {
     velocity = velocity + (jitterAlt ? unit(way) * size() : way) * jitterSpeed;
 }
 
-// The particle dies as soon as it moves away from the target, even before reaching it.
+// The particle may still be flying away when the pull begins. Once it has turned back, it dies as soon as it
+// moves away from the target again.
 void Particle::pullToFinalTarget() {
     if (!_finalTarget || life <= attractionDelay) return;
     const rt::Point way = *_finalTarget - position;
