@@ -117,7 +117,8 @@ void ContainerButton::onTouch(const rt::Touch& touch) {
     const rt::ButtonState before = state();
     const bool clicked = _press.follow(touch, *this);
     if (state() != before) showState();
-    if (clicked) click();
+    const bool isSwipe = _rest && (touch.global - touch.start).length() > FINGERTIP;
+    if (clicked && !isSwipe) click();
 }
 
 void ContainerButton::click() {
