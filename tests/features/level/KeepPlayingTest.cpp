@@ -58,6 +58,16 @@ TEST_F(OutOfMoves, a_swipe_that_comes_too_late_for_the_board_buys_nothing) {
     EXPECT_TRUE(game.shows("OOMRevampPopup"));
 }
 
+TEST_F(OutOfMoves, the_back_key_gives_up_only_once_the_question_could_be_read) {
+    runOutOfMoves(game);
+    game.wait(1);
+    for (const bool stillAsks : {true, true, true, false}) {
+        game.press(rt::Key::Back);
+        game.wait(0.35);
+        EXPECT_EQ(game.shows("AreYouSureRevampPopup"), stillAsks);
+    }
+}
+
 TEST(OutOfMovesOf, every_kind_of_level_says_what_is_missing) {
     constexpr std::pair<int, const char*> LEVELS[] = {{16, "Treasures still in the ground: 5"},
                                                       {63, "Flames still burning: "},
