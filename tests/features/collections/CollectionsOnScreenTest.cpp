@@ -196,4 +196,21 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     EXPECT_FALSE(Singleton::tutorialManager().active());
 }
 
+TEST(CollectionsOnScreen, a_player_who_skips_the_lesson_keeps_its_gift) {
+    test::Player game({.tutorials = true});
+    game.toTitle();
+    user().setQuestFTUEShown(true);
+    user().setStoreFTUEShown(true);
+    user().setNarrativeFTUEShown(true);
+    game.toHub(29);
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
+    game.press("QuestBadge");
+    game.press("mysteryBoxBtn");
+    game.press("tutorial_skip");
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("Tap to open!"); }));
+    EXPECT_TRUE(std::ranges::any_of(Singleton::collectibleManager().components(), [](const auto& piece) {
+        return user().getCollectionValue(piece.first) >= 0;
+    }));
+}
+
 }  // namespace

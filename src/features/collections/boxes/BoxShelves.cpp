@@ -52,6 +52,14 @@ std::vector<BoxStoreItemVO> all() {
     return boxes;
 }
 
+std::optional<BoxStoreItemVO> unopenedGift() {
+    const std::vector<BoxStoreItemVO> boxes = all();
+    const auto box = std::ranges::find(boxes.rbegin(), boxes.rend(), CollectionsConfigVO::get()->tutorialBox,
+                                       &BoxStoreItemVO::box_id);
+    if (box == boxes.rend() || Singleton::user().getBoxPurchases(box->box_id) > 0) return std::nullopt;
+    return *box;
+}
+
 bool dataFilter(const BoxStoreItemVO& box) {
     User& user = Singleton::user();
     if (std::size_t(user.getCurrentBoxId(box.store_position)) >= box.box_ids.size())

@@ -4,7 +4,8 @@
 
 namespace game::BoxShelves {
 
-std::vector<BoxStoreItemVO> all();  // in the document's order
+std::vector<BoxStoreItemVO> all();             // in the document's order
+std::optional<BoxStoreItemVO> unopenedGift();  // the box that the collections' lesson gives
 // True if the box is for sale now. Also starts the slot's timer, moves the slot on to its next box when the
 // timer has run out, and schedules the return of a sold-out box.
 bool dataFilter(const BoxStoreItemVO&);

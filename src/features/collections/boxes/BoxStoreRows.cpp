@@ -150,11 +150,9 @@ rt::Ref<BoxStoreSuper> BoxStoreItemRenderer::rowFor(const BoxStoreItemVO& box) {
 }
 
 rt::Ref<BoxStoreSuper> BoxStoreItemRenderer::tutorialRow() {
-    const std::vector<BoxStoreItemVO> boxes = BoxShelves::all();
-    const auto box = std::ranges::find(boxes.rbegin(), boxes.rend(), CollectionsConfigVO::get()->tutorialBox,
-                                       &BoxStoreItemVO::box_id);
-    if (box == boxes.rend() || Singleton::user().getBoxPurchases(box->box_id) > 0) return nullptr;
-    const auto row = filledRow<BoxStoreItem>(*box);
+    const std::optional<BoxStoreItemVO> gift = BoxShelves::unopenedGift();
+    if (!gift) return nullptr;
+    const auto row = filledRow<BoxStoreItem>(*gift);
     row->setName("tutorialBox");
     return row;
 }
