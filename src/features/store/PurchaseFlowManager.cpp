@@ -88,12 +88,13 @@ void PurchaseFlowManager::openStore(int requestId) {
     const bool forGems = _waiting.back().item.currency_type == StoreManager::URANIUM;
     const bool isAtHome = ScreenID::active() == ScreenID::MAIN_MAP_SCREEN;
     if (isAtHome && (forGems || FLPopUpManager::checkForPopupsInPurchaseFlow())) {
-        Request request = takeWaiting();
+        std::vector<Request> ended = std::exchange(_waiting, {});  // the page ends none when it is left
         bus().send(NotificationType::STORE_SCREEN_TAB_CHANGE,
                    {.minValue = shortfall,
                     .tabId = std::string(forGems ? StoreManager::URANIUM : StoreManager::COINS)});
         bus().send(NotificationType::CHANGE_CURRENT_SCREEN, "store");
-        return finish(std::move(request), false);
+        for (; !ended.empty(); ended.pop_back()) finish(std::move(ended.back()), false);
+        return;
     }
     if (forGems) return rt::make<UraniumStorePopup>(shortfall)->displayPopUp();
     bus().send(NotificationType::STORE_POPUP_OPEN, {.minValue = shortfall});
