@@ -164,7 +164,21 @@ void requireDocument(Call& call, const std::string& name) {
     if (!isKnown) throw std::invalid_argument("no game has a document " + name + "; see content/config");
 }
 
-// An empty change takes the earlier one back, even if the document no longer exists.
+void requireLanguages(const Value& texts) {
+    for (const auto& [key, text] : texts.members())
+        if (!text.isObject())
+            throw std::invalid_argument(R"(a text is given per language: {")" + key +
+                                        R"(": {"en-US": "..."}})");
+}
+
+// `later` wins; what it does not mention stays as `earlier` has it.
+Value bothChanges(Value earlier, const Value& later) {
+    if (!earlier.isObject() || !later.isObject()) return later;
+    for (const auto& [key, value] : later.members()) earlier.set(key, bothChanges(earlier[key], value));
+    return earlier;
+}
+
+// An empty change takes all earlier ones back, even if the document no longer exists.
 const Command TUNE("config", [](Call& call, Words words) -> std::string {
     if (words.empty()) return rt::toJson(call[TUNED].all(""), rt::JsonLayout::Pretty);
     const auto delta = words.size() == 2 ? rt::tryParseJson(words[1]) : std::nullopt;
@@ -174,7 +188,8 @@ const Command TUNE("config", [](Call& call, Words words) -> std::string {
         call[TUNED].erase("", words[0]);
     } else {
         requireDocument(call, words[0]);
-        call[TUNED].put("", words[0], *delta);
+        if (words[0] == "TextConfig") requireLanguages(*delta);
+        call[TUNED].put("", words[0], bothChanges(call[TUNED].get("", words[0]), *delta));
     }
     return "Each game gets it with its next request.";
 });
