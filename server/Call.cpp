@@ -43,9 +43,9 @@ std::string decoded(std::string_view text) {
     return plain;
 }
 
-std::string inflated(const std::string& body) {
+std::string inflated(const std::string& body, std::size_t largest) {
     try {
-        return rt::uncompress(body, "body", LARGEST_BODY);
+        return rt::uncompress(body, "body", largest);
     } catch (const rt::LoadError& error) {
         const bool isTooLarge = std::string_view(error.what()).find("too large") != std::string::npos;
         throw Rejection{isTooLarge ? 413 : 400, error.what()};
@@ -71,7 +71,8 @@ std::span<const Value> Call::list(std::string_view name) const {
 }
 
 std::string Call::body() const {
-    return request.header("content-encoding") == "gzip" ? inflated(request.body) : request.body;
+    if (request.header("content-encoding") != "gzip") return request.body;
+    return inflated(request.body, std::min(LARGEST_BODY, request.inflatedSize()));
 }
 
 Value Call::bodyAsJson() const {

@@ -72,18 +72,19 @@ struct Front::Caller {
         return {};
     }
     // The kind of a request, and how many of that kind are answered in one turn. The limits keep saves
-    // from waiting for slow requests: pictures, reports, and questions about a leaderboard with thousands of
-    // players.
+    // from waiting for slow requests: pictures, reports, questions about a leaderboard with thousands of
+    // players, and saves that are larger than a game's.
     struct Kind {
         std::string_view name;
         std::size_t mostTogether;
     };
     Kind kind() const {
         if (onlyReads()) return {"picture", 16};
-        for (const char* asks : {"/aOp", "/srcv"})  // an operation, or the copy of a player's state
-            if (request.path.ends_with(asks)) return {"question", 32};
         if (name().empty()) return {"report", 32};
-        return {"save", MOST_ANSWERED_TOGETHER};
+        for (const char* quick : {"/dsu", "/nop"})  // a save, or a sign of life
+            if (request.path.ends_with(quick) && request.inflatedSize() <= LARGEST_QUICK_COPY)
+                return {"save", MOST_ANSWERED_TOGETHER};
+        return {"question", 32};
     }
     bool saves() const { return kind().name == "save"; }
 

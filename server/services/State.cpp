@@ -13,6 +13,8 @@ std::string versionOfCopy(const Value& document) {
 }
 
 Value updateCopy(Call& call, Table table, const Value& version, const Value& update) {
+    // Reading a large copy would delay the saves of others. Its device sends everything instead, and waits.
+    if (!update.isObject() && call[table].sizeOf(call.player()) > LARGEST_QUICK_COPY) return {};
     Value copy = update.isObject() ? update : call[table].get(call.player());
     if (!update.isObject()) {
         if (!copy.isObject() || version.text() != versionOfCopy(copy)) return {};

@@ -1,5 +1,6 @@
 // The server's front and its callers, in turns on one thread.
 #include "server/Front.h"
+#include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "runtime/net/Sockets.h"
@@ -103,6 +104,10 @@ TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_much) {
                " HTTP/1.1\r\nHost: pier\r\nX-GS-DeviceId: " + device +
                "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + std::string(body);
     };
+    std::string huge = R"({"s": "fb7", "u": {"padding": [0)";  // each zero takes a moment to read
+    for (int i = 0; i < 400'000; ++i) huge += ",0";
+    huge += "]}}";
+    const std::string packed = rt::gzip(huge);
     const struct {
         const char* what;
         std::function<std::string(int caller)> request;
@@ -124,15 +129,13 @@ TEST_F(Front, lets_who_plays_in_between_a_crowd_that_asks_for_much) {
              return post("srcv", std::to_string(caller) + "\r\nX-GS-Last-ClientId: " + rt::md5("keyhuge"),
                          "{}");
          },
+         20},
+        {"huge saves that were a thousand bytes on their way",
+         [&](int caller) {
+             return post("dsu", std::to_string(caller) + "\r\nContent-Encoding: gzip", packed);
+         },
          20}};
-    std::string zeros;  // each takes a moment to read
-    for (int i = 0; i < 400'000; ++i) zeros += ",0";
-    core.handle({"POST",
-                 "gs/test/dsu",
-                 {},
-                 {{"x-gs-devicekey", "huge"}},
-                 R"({"s": "fb7", "u": {"padding": [0)" + zeros + "]}}"},
-                server::now());
+    core.handle({"POST", "gs/test/dsu", {}, {{"x-gs-devicekey", "huge"}}, huge}, server::now());
     for (const auto& [what, request, answeredBefore] : cases) {
         open();
         std::vector<Caller> crowd;
