@@ -106,7 +106,7 @@ void PreLevelBoosters::onToggle(std::string_view boosterName) {
 void PreLevelBoosters::onBoostersChange(const BoostersChange& change) {
     const std::string_view name = change.boost;
     const bool bought = change.purchased && change.type == User::PREGAME_BOOSTER;
-    if (bought && std::ranges::count(_offered, name) && !Singleton::tutorialManager().started())
+    if (bought && std::ranges::count(_offered, name) && !Singleton::tutorialManager().active())
         chosen().choose(name);
     redraw();
 }

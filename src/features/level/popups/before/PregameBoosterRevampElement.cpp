@@ -74,7 +74,7 @@ void PregameBoosterRevampElement::becomeBoosterSlot() {
 
 // Chooses a booster that was just bought or won. During a tutorial the player must tap it.
 void PregameBoosterRevampElement::onBoostersChange(const BoostersChange& change) {
-    if (change.boost == _boosterName && !Singleton::tutorialManager().started()) {
+    if (change.boost == _boosterName && !Singleton::tutorialManager().active()) {
         chosen().choose(_boosterName);
     }
     setUI();
