@@ -22,6 +22,7 @@ void clearTheMap(Progress& progress) {
     progress.noRepetableClaimedGoals.clear();
     progress.currentProgress = progress.previousProgress = progress.tvtEndOfLevelsAmount = 0;
     progress.teamPicked = false;
+    progress.checkForHardClose = false;  // else the next start counts the last round's win in this one
 }
 
 }  // namespace
