@@ -8,6 +8,7 @@
 #include <csignal>
 #include <filesystem>
 #include <iostream>
+#include <malloc.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <thread>
@@ -104,6 +105,7 @@ int run(std::span<const std::string> words) {
     }
 
     allowManyFiles();
+    mallopt(M_TOP_PAD, 32 << 20);  // keeps freed memory: getting it again can take longer than a request
     const std::string& host = options["--listen"];
     server::Front front(core, isChild ? std::stoi(options["--socket"]) : server::listenOn(host, port));
     if (!isChild)
