@@ -30,6 +30,9 @@ Database::~Database() {
 }
 
 void Database::open() {
+    std::error_code ignored;
+    if (std::filesystem::file_size(_file, ignored) == 0)  // a new file gets its first page at once
+        rt::getLogger("Server").warn("%s is empty; it is begun anew", _file.c_str());
     if (const int status = sqlite3_open(_file.c_str(), &_connection); status != SQLITE_OK) fail(status);
     sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
     run("PRAGMA journal_mode = WAL");
