@@ -73,7 +73,8 @@ void Database::beginAnew() {
 }
 
 void Database::fail(int status) const {
-    DatabaseError error(_file + ": " + sqlite3_errstr(status));
+    const bool isFull = status == SQLITE_IOERR && sqlite3_system_errno(_connection) == ENOSPC;
+    DatabaseError error(_file + ": " + sqlite3_errstr(isFull ? SQLITE_FULL : status));
     error.isDamage = status == SQLITE_CORRUPT || status == SQLITE_NOTADB;
     throw error;
 }
