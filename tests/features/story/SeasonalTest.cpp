@@ -219,6 +219,12 @@ TEST_F(Seasonal, every_quest_is_drawn_before_one_comes_again_and_a_newer_list_re
     }
     EXPECT_EQ(drawn.size(), 5u);
     EXPECT_EQ(quests().getCurrentQuests().size(), 3u);
+    for (int draw = 0; draw < 30; ++draw) {  // each is paid for, also the first of a new pool
+        const std::string replaced = quests().getQuestVO("Hard")->id;
+        services.wait(1);
+        quests().refreshActualQuest("Hard");
+        EXPECT_NE(quests().getQuestVO("Hard")->id, replaced);
+    }
 
     const std::string running = quests().getQuestVO("Hard")->id;
     for (int starts = 0; starts < 2; ++starts) {

@@ -115,14 +115,18 @@ void NarrativeBaseQuestHandler::setQuestArrays() {
     }
 }
 
-// A quest that is drawn again starts from 0.
+// A quest that is drawn again starts from 0. A new pool also holds the quest that is being replaced, but the
+// player may have paid for another one, so it is drawn only if it is the only one.
 void NarrativeBaseQuestHandler::updateQuest() {
     setQuestArrays();
+    const std::string replaced = _current ? _current->id : "";
     _current.reset();
     if (_pool.empty()) return;
+    const auto same = std::ranges::partition(_pool, [&](const auto& quest) { return quest.id != replaced; });
+    const int others = int(same.begin() - _pool.begin());
     // Uses a generator of its own, because a draw from the game's generator would change the next board.
     rt::Random dice(std::uint64_t(rt::now()) + std::hash<std::string>()(_difficulty));
-    const auto drawn = _pool.begin() + dice.below(int(_pool.size()));
+    const auto drawn = _pool.begin() + dice.below(std::max(others, 1));
     _current = std::move(*drawn);
     _pool.erase(drawn);
 
