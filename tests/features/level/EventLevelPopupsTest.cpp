@@ -3,6 +3,7 @@
 #include "SampleEvents.h"
 #include "features/events/EventClock.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/keepplaying/legacy/AreYouSurePopup.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NextLevelDef.h"
@@ -82,6 +83,23 @@ TEST_F(EventLevelPopups, a_team_s_node_cannot_be_begun_after_its_round) {
     game.press("button_next");
     game.wait(1);
     EXPECT_THAT(ear.heard, IsEmpty());
+}
+
+TEST_F(EventLevelPopups, the_boosters_picked_in_one_that_is_closed_are_not_for_the_next_level) {
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "plus_extra_moves", 1);
+    for (const auto& [event, popup] :
+         {std::pair(TRAIL, "MiniMapEventPlayLevelPopup"), std::pair(TEAMS, "TeamVsTeamPlayLevelPopup"),
+          std::pair(MARKET, "TerritoryPlayLevelPopup")}) {
+        run(event);
+        show(popup);
+        game.press("booster_instance_0");
+        const std::vector<std::string>& chosen = Singleton::service<ChosenBoosters>().types();
+        EXPECT_THAT(chosen, ElementsAre("plus_extra_moves"));
+        game.press("button_close");
+        game.wait(1);
+        EXPECT_THAT(chosen, IsEmpty()) << popup;
+        closeAll();
+    }
 }
 
 TEST_F(EventLevelPopups, a_stall_is_tried_again_only_in_the_round_in_which_it_was_begun) {

@@ -4,7 +4,6 @@
 #include "features/events/EventManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/endless/EocHomePopups.h"
-#include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/popups/before/Pregame.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
@@ -119,7 +118,6 @@ void EocPlayLevelPopup::init() {
 void EocPlayLevelPopup::onExit() {
     const rt::Ref<EocPlayLevelPopup> self(this);
     if (!closeQuietly()) return;
-    Singleton::service<ChosenBoosters>().clear();
     if (hasExpired()) return leaveFlow();
     if (!event()->forComposite) Singleton::popupFlowManager().eventPlayPopup(*event());
 }
@@ -142,7 +140,6 @@ void DizzyOffPlayLevelPopup::init() {
 void DizzyOffPlayLevelPopup::onExit() {
     const rt::Ref<DizzyOffPlayLevelPopup> self(this);
     if (!closeQuietly()) return;
-    Singleton::service<ChosenBoosters>().clear();
     if (const EventDef* cup = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_DIZZY_OFF))
         NamedPopups::queueOnce(EOCHudPopup::NAME, {.eventId = cup->id});
     else

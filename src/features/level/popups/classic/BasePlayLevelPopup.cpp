@@ -136,6 +136,7 @@ rt::Action BasePlayLevelPopup::onPlayCallback(StartGameDef start) const {
 bool BasePlayLevelPopup::closeQuietly() {
     if (!beginLeaving()) return false;
     _forceExit = false;
+    Singleton::service<ChosenBoosters>().clear();
     if (_request.cancelCallback) _request.cancelCallback();
     closePopUp();
     return true;
