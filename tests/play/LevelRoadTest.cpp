@@ -2,6 +2,7 @@
 // Covers OwedBonus.
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/keepplaying/OOMRevampPopup.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/quests/GenericQuestManager.h"
@@ -369,6 +370,28 @@ TEST(LevelRoad, leaving_costs_no_heart_while_hearts_are_endless) {
     ASSERT_TRUE(player.waitFor("Quit_button"));
     EXPECT_FALSE(player.showsText("Leaving costs a heart"));
     EXPECT_TRUE(player.showsText("Leaving counts as a try"));
+}
+
+TEST(LevelRoad, leaving_names_the_picked_boosters_unless_they_were_free) {
+    Player player;
+    player.toHub(24);
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "plus_extra_moves", 1);
+    const auto costOfLeaving = [&player] {
+        player.press("PregameRevampPopup/button_next");
+        player.waitForTheBoard();
+        player.press(rt::Key::Back);
+        player.press("setting_home_button");
+        EXPECT_TRUE(player.waitFor("Quit_button"));
+        const std::string cost = player.textOf("costText");
+        player.press("Quit_button");
+        return cost;
+    };
+    player.press("nextLevelButton");
+    player.press("plus_extra_moves");
+    EXPECT_EQ(costOfLeaving(), "Leaving counts as a try\nPicked boosters are lost");
+    Singleton::unlimitedBoosterManager().grant("rainbow", 600'000);
+    player.press("nextLevelButton");
+    EXPECT_EQ(costOfLeaving(), "Leaving counts as a try");
 }
 
 TEST(LevelRoad, the_board_takes_no_touch_before_it_has_arrived_or_while_a_tutorial_says_so) {

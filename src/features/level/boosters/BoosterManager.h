@@ -35,6 +35,7 @@ public:
 
     int inGameBoostersUsed() const { return _inGameBoostersUsed; }  // in this level
     int preGameBoostersUsed = 0;
+    int preGameBoostersSpent = 0;  // those of them that came from the player's stock
     struct Used {
         int inGame = 0, preGame = 0;
     };

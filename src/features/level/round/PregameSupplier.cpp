@@ -35,7 +35,8 @@ void PregameSupplier::build() {
 }
 
 void PregameSupplier::onRoundStart() {
-    Singleton::service<BoosterManager>().preGameBoostersUsed = 0;
+    auto& boosters = Singleton::service<BoosterManager>();
+    boosters.preGameBoostersUsed = boosters.preGameBoostersSpent = 0;
     auto& chosen = Singleton::service<ChosenBoosters>();
     for (const std::string& type : chosen.types()) _game.pregameBoosters().add({rt::Name::of(type)});
     chosen.clear();
@@ -61,7 +62,9 @@ void PregameSupplier::addWinStreakRewards() {
 void PregameSupplier::onPregameBoosterUsed(rt::Name type) {
     Singleton::user().adjustBooster(User::PREGAME_BOOSTER, type, -1);  // no effect on an unlimited booster
     Singleton::trackingManager().gamePowerup("pregame", type);
-    ++Singleton::service<BoosterManager>().preGameBoostersUsed;
+    auto& boosters = Singleton::service<BoosterManager>();
+    ++boosters.preGameBoostersUsed;
+    if (!Singleton::user().infiniteBoosterIsActive(type)) ++boosters.preGameBoostersSpent;
 }
 
 void PregameSupplier::onTruckStart() {

@@ -2,6 +2,7 @@
 
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
+#include "features/level/boosters/BoosterManager.h"
 #include "features/level/popups/events/EventParts.h"
 #include "runtime/Runtime.h"
 #include "services/player/RoundRecord.h"
@@ -35,12 +36,17 @@ void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
 }
 
 std::string ConfirmQuitGamePopUp::whatItCosts() const {
+    if (!_yes) return {};
     std::string costs = _heartSprite->visible() ? localized("quit_costs_heart")
                         : _keySprite->visible() ? localized("rus_gate")
                         : _trySprite->visible() ? localized("quit_costs_try")
                                                 : "";
-    if (!_yes || EventParts::winsAtStake() == 0) return costs;
-    return costs.append(costs.empty() ? "" : "\n").append(localized("rus_streak"));
+    const auto add = [&costs](std::string_view key) {
+        costs.append(costs.empty() ? "" : "\n").append(localized(key));
+    };
+    if (BoosterManager::instance().preGameBoostersSpent > 0) add("quit_costs_boosters");
+    if (EventParts::winsAtStake() > 0) add("rus_streak");
+    return costs;
 }
 
 void ConfirmQuitGamePopUp::init() {
