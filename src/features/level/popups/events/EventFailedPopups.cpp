@@ -4,6 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/events/EventParts.h"
+#include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
 #include "ui/popups/NamedPopups.h"
 #include "ui/time/TextFieldTimerUtil.h"
@@ -135,8 +136,12 @@ void BnBLevelFailedPopup::bind(rt::Binder& b) {
 void BnBLevelFailedPopup::init() {
     LevelPopup::init();
     ++Singleton::user().losePopupSeenInSession;
-    const std::string_view news = newsOfTheGate(_eventId);
-    if (_bodyText && !news.empty()) _bodyText->setText(localized(news));
+    const auto tellTheNews = [this] {
+        const std::string_view news = newsOfTheGate(_eventId);
+        if (_bodyText && !news.empty()) _bodyText->setText(localized(news));
+    };
+    tellTheNews();
+    on(bus(), NotificationType::EVENT_EXPIRED, tellTheNews);
     prepareInterstitial(PLACEMENT);
     tap(_nextButton, [this] {
         afterInterstitial(PLACEMENT, [this] {
