@@ -29,7 +29,8 @@ std::optional<int> letterToOpen() {
 
 bool claimALetter(Traveller& player, int place) {
     auto* list = dynamic_cast<rt::ScrollContainer*>(player.find("scrollNotification"));
-    if (!list || list->content().numChildren() <= place) return false;
+    // The page looks for wishes that can be answered again only when the player comes back to it.
+    if (!list || list->content().numChildren() <= place) return player.visit("dioramaTab/button");
     auto& letter = dynamic_cast<rt::Container&>(list->content().childAt(place));
     if (const auto finger = player.reachablePointOf(*letter.find<ContainerButton>("_claimButton")))
         return player.tap(*finger), true;
