@@ -31,8 +31,8 @@ struct ComponentSettings {
 
     struct Layered {
         bool repeatable = false;
-        int explodeNum = 1;
-        int explodeCount = 0;
+        int explodeNum = 1;    // hits that the piece survives
+        int explodeCount = 0;  // hits already taken, if the level gives the piece no `data`
     } layered;
 
     struct KillBreaker {
