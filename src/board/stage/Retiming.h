@@ -3,9 +3,8 @@
 
 namespace game {
 
-// The rules work out one wave after the other, but the player sees them at the same time: a piece that
-// several waves reach breaks with the earliest. A special piece keeps its time, because its own wave starts
-// at that time.
+// A piece that several blasts reach breaks with the earliest, though the rules work them out one by one. A
+// special piece keeps its time, because its own blast starts then.
 inline void bringHitsForward(BoardContext& context, Cell cell, double time) {
     if (time <= 0) return;
     for (Happening& happening : context.happenings) {

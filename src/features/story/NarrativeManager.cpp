@@ -289,9 +289,8 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
         season.moveTo(position);
         season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
     }
-    // A recovered record may be from before the current episode's prize was paid. The prize then counts as
-    // unpaid again. Otherwise the player could not take it, and a season is finished only once its last prize
-    // was taken.
+    // A restored save may be older than this episode's prize. The prize is then due again, because the season
+    // cannot end without it.
     const NarrativeEpisode* episode = season.currentEpisode();
     season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();
 }
@@ -337,8 +336,7 @@ Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
     season.setLastEpisodeClaimed(std::max(season.lastEpisodeClaimed(), episode->id + 1));
     if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
     save();
-    // Quests count the episode here, and not when NarrativeCompleteRewardsPopup opens. If the game was killed
-    // while that popup was open, the prize would still be due, and the episode would count twice.
+    // Counted with the payment: if the popup counted it, a kill could make it count twice.
     if (!due.empty()) bus().send(NotificationType::QUEST_STEP, {"Narrative", "episode"});
 
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();

@@ -3,7 +3,6 @@
 
 namespace game {
 
-// Tells the player that there is no network.
 class NetworkUnavailablePopup : public GenericImagePopup {
 public:
     static constexpr rt::Name NAME = "NetworkUnavailablePopup";

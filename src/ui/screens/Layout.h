@@ -26,7 +26,7 @@ struct Layout {
 
     // Both change only the top-level nodes.
     void scaleLayout(int holderWidth, int holderHeight);  // scales it to cover the holder
-    void centerLayout();                                  // centres it on the stage
+    void centerLayout();
 };
 
 struct SubObject : Layout {

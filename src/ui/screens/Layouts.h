@@ -11,7 +11,7 @@ class xml_document;
 
 namespace game {
 
-// The screen layouts that have been read, by the name of the screen that uses them.
+// The screen layouts that have been read, by the document's name.
 class Layouts : public rt::Object {
 public:
     static constexpr rt::Name NAME = "Layouts";

@@ -6,7 +6,7 @@ namespace game {
 
 const ITimeProvider& deviceTime();
 
-// Counts down to a moment. It pauses while the game is in the background.
+// Counts down to a moment. Ticks only in the foreground; the end does not move.
 class AbstractTimerUtil : public rt::EventDispatcher {
 public:
     // Without a server, the game's offers end decades ahead. Beyond this limit, the time left is not shown.
@@ -21,7 +21,7 @@ public:
 
     double timeLeft() const { return _timeLeft; }  // seconds, as of the last tick
     void setEndTime(rt::Milliseconds);
-    void stop() { _ticking.end(); }  // pauses until the game next comes to the foreground
+    void stop() { _ticking.end(); }  // no ticks until the game next comes to the foreground
 
 protected:
     void build() override;

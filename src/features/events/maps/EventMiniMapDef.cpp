@@ -83,7 +83,7 @@ bool EventMiniMapDef::onLevelWin(const EventDef& event, Progress& progress, cons
 }
 
 bool EventMiniMapDef::onWinGrown(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
-    const int before = progress.keys;  // the bonus after a win can add stars, and each star is a key
+    const int before = progress.keys;  // the bonus may still add stars; each is a key
     return earnsKeys() && onLevelWin(event, progress, level) && progress.keys != before;
 }
 

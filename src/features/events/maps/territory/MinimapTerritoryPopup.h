@@ -4,8 +4,8 @@
 namespace game {
 
 // The map of the cart chase, and its rival. Each time the countdown ends, the rival takes the marked node and
-// marks another. While this popup is closed, the rival waits; when the popup opens, the rival first catches
-// up on the countdowns that have ended since the last visit.
+// marks another. A closed map stands still; when it opens, the rival first takes what the missed countdowns
+// would have brought.
 class MinimapTerritoryPopup : public EventMapPopup {
 public:
     static constexpr rt::Name NAME = "MinimapTerritoryPopup";
