@@ -37,7 +37,7 @@ public:
 
     // A caller with a score but no seat gets a seat now: the game was offline, or we have lost the record.
     // The score in the first claim is treated as if it had arrived before the end, because the game itself
-    // adds no points after the end.
+    // counts no level that began after the end.
     Value claimReward() {
         if (!_seat.isObject() && scoreIn(_call.params["clientScore"]) > 0) {
             const int lastEnded = _contest.roundAt(_call.now) - isRunning();

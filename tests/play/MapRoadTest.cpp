@@ -183,7 +183,7 @@ TEST(MapRoad, a_pull_at_the_rope_counts_though_the_game_is_killed_before_its_pop
     EXPECT_EQ(day.progressOf("TVT").currentProgress, 1);
 }
 
-TEST(MapRoad, a_pull_after_the_round_promises_the_team_no_points) {
+TEST(MapRoad, a_pull_that_was_begun_in_its_round_counts_for_it) {
     constexpr int LAST = 7;
     for (const auto& [date, online] : {std::pair(6, true), {6, false}, {LAST, true}, {LAST, false}}) {
         SCOPED_TRACE(date);
@@ -200,9 +200,21 @@ TEST(MapRoad, a_pull_after_the_round_promises_the_team_no_points) {
         game.runtime().enterForeground();
         game.press("_resumeButton");
         day.win("TvtLevelCompletedPopup");
-        EXPECT_EQ(game.textOf("TvtLevelCompletedPopup/score"), "0");
+        EXPECT_EQ(game.textOf("TvtLevelCompletedPopup/score"), "10");
         EXPECT_NE(game.textOf("TvtLevelCompletedPopup/timerText"), "");
+        const int before = Player::coins();
         game.press("TvtLevelCompletedPopup/button_next");
+        ASSERT_TRUE(game.waitToSee("MiniMapDisplayPopup", 20));
+        if (!online) {
+            game.server().up();
+            for (int visit = 0; visit < 2; ++visit) {
+                game.wait(5);
+                game.restart();
+                game.toHub(91);
+            }
+        }
+        EXPECT_TRUE(game.waitUntil([before] { return Player::coins() > before; }, 30))
+            << "a round pays only those who have scored";
         day.settle();
         EXPECT_TRUE(game.waitFor("nextLevelButton"));
     }

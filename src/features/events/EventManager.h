@@ -5,7 +5,7 @@
 // of the player's levels. It *expires* when `init` or its countdown finds that its time is over, but stays
 // known, so that it can still pay its prizes. If its time runs out during a level of the main map, that level
 // does not count for it. A level on the event's own map still counts: the event, or its round, only ends
-// after that level and its result. Contests do not wait, as the server ends them.
+// after that level and its result. Of the contests, only the Tug of War waits; the server ends the others.
 //
 // An EventDef keeps its address while the game runs, even if the server changes the configuration, but its
 // contents change. So objects that live longer than a frame store an event's id, and no pointers to its goals

@@ -258,9 +258,9 @@ void EventManager::endNow(Text eventId) {
 }
 
 // True from the start of a level on the event's map until that map has opened again. On a trail, it stays
-// true until the prizes have been shown too. False after a lost level, and always for a team's map.
+// true until the prizes have been shown too. False after a lost level.
 bool EventManager::waitsForItsLevel(const EventDef& event) {
-    const bool isATrail = event.minimap && !event.tvt;
+    const bool isATrail = event.minimap.has_value();
     const RoundRecord round = RoundRecord::current();
     if (!(isATrail || event.territory) || round.flow() != event.id ||
         round.outcome == RoundRecord::Outcome::Lost || ScreenID::active() != ScreenID::GAME_MAIN_SCREEN)

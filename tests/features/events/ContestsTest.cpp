@@ -612,7 +612,7 @@ TEST_F(ShippedContests, a_round_is_paid_although_the_server_has_forgotten_the_te
     EXPECT_EQ(event().progress().previousRoundIndex, 1);
 }
 
-TEST_F(ShippedContests, a_team_round_that_ends_in_mid_level_is_paid_once_and_its_last_win_counts_for_nobody) {
+TEST_F(ShippedContests, a_team_round_that_ends_in_mid_level_is_paid_once_and_counts_its_last_win) {
     begin(6, "tug");
     score(200);
     UserEventProgressVO::edit(id, [](auto& progress) { progress.teamPicked = true; });
@@ -632,6 +632,8 @@ TEST_F(ShippedContests, a_team_round_that_ends_in_mid_level_is_paid_once_and_its
     game->winAndSee("TvtLevelCompletedPopup");
     game->press("TvtLevelCompletedPopup/button_next");
     ASSERT_TRUE(game->waitToSee("EventTeamTimesUpPopup", 40)) << game->tree();
+    ASSERT_TRUE(game->waitToSee("EventTeamTimesUpPopup/playButton"));
+    EXPECT_TRUE(game->showsText("210"));
     game->press("EventTeamTimesUpPopup/playButton");
     EXPECT_EQ(rt::toJson(reported), R"(["coins","uranium","extra_pack"])");
     comeBackAfter(0);

@@ -108,7 +108,7 @@ void TeamVsTeamFlowManager::placeLevels() {
 // ---- a round ends ----
 
 void TeamVsTeamFlowManager::finishCurrentRound() {
-    if (!event()) return;
+    if (!event() || EventManager::waitsForItsLevel(*event())) return;
     const bool isTheLast = EventClock::now() >= event()->endTime;
     if (event()->progress().completed)  // already paid and acknowledged
         Contests::instance().getGroup(*event());

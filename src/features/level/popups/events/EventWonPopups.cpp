@@ -1,6 +1,5 @@
 #include "features/level/popups/events/EventWonPopups.h"
 
-#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
@@ -85,9 +84,7 @@ void TvtLevelCompletedPopup::bind(rt::Binder& b) {
 void TvtLevelCompletedPopup::checkEvents() {
     EventLevelCompletedPopup::checkEvents();
     if (!event()) return;
-    const EventManager& events = Singleton::eventManager();
-    const bool isTooLate =
-        EventClock::isOver(*event()) || events.hasRoundEnded(*event()) || !events.isRoundValid(*event());
+    const bool isTooLate = event()->expired || !Singleton::eventManager().isRoundValid(*event());
     _points->setText(isTooLate ? "0" : EventParts::prizeOfTheNode(*event()));
     if (_timerText && event()->expired) _timerText->setText(TimeFormat::formatTimeAdaptive(0));
     if (const EventDef::Team* team = EventParts::playersTeam(*event()))
