@@ -41,8 +41,7 @@ void MolotovTargetFinder::findMolotovTarget(int count) {
             if (!isFree(target)) break;
             _targets.push_back(target);
         }
-    if (_targets.size() < count) return ObjectBreakerUtil::goalBasedSort(_objectsPool, _board);
-
+    if (_targets.size() < count) ObjectBreakerUtil::goalBasedSort(_objectsPool, _board);
     for (GameObject* target : _targets) {
         GameObject** place = std::ranges::find(_objectsPool, target);
         std::rotate(_objectsPool.begin(), place, place + 1);

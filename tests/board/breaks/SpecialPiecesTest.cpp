@@ -231,11 +231,16 @@ TEST(Rockets, fly_to_what_is_ordered) {
 }
 
 TEST(Rockets, leave_alone_what_is_ordered_only_by_whoever_still_queues) {
-    for (int seed = 0; seed < 8; ++seed) {
-        TestBoard b("~p~g~/~~p~~/^~~~p");
-        b.goal("cow", 5).goal("crate", 5).goal("match_object", 5, "green").goal("match_object", 5, "purple");
-        EXPECT_GT(timeOfHit(b.seed(seed).hit(0, 0), {3, 2}), 0) << seed;
-    }
+    for (const bool inAPair : {false, true})
+        for (int seed = 0; seed < 8; ++seed) {
+            TestBoard b(inAPair ? "~p~g~/~~p~~/^^~~p" : "~p~g~/~~p~~/^~~~p");
+            b.goal("cow", 5)
+                .goal("crate", 5)
+                .goal("match_object", 5, "green")
+                .goal("match_object", 5, "purple");
+            inAPair ? b.seed(seed).swap(0, 0, Right) : b.seed(seed).hit(0, 0);
+            EXPECT_GT(timeOfHit(b, {3, 2}), 0) << inAPair << seed;
+        }
 }
 
 TEST(Rockets, prefer_a_blocker_when_nothing_is_ordered_and_never_share_a_target) {
