@@ -1,13 +1,12 @@
 #include "Belongings.h"
 
-#include "board/session/GameController.h"
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/story/Narrative.h"
 #include "features/story/seasonal/NarrativeQuestManager.h"
-#include "services/ScreenID.h"
 #include "services/device/phone/Phone.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/Possessions.h"
@@ -20,6 +19,7 @@ using rt::Value;
 Value belongings() {
     const User& user = Singleton::user();
     Value all = test::possessions();
+    all.set("stars", 0);  // all that they buy is the next part of the home, so spending them is no loss
     all.set("hearts", test::Player::hearts());
     for (const char* currency : {"coal", "vessa_coins"})
         all.set({currency}, user.getCurrencyBalance(currency));
@@ -36,8 +36,7 @@ Value belongings() {
     for (const std::string_view difficulty : NarrativeQuestManager::DIFFICULTIES)
         if (const Quest* quest = cards.getQuest(difficulty)) all.set({"card " + quest->id()}, 1);
 
-    const MatchManager& round = test::Player::board().matchManager();
-    all.set("level under way", ScreenID::active() == ScreenID::GAME_MAIN_SCREEN && round.playing());
+    all.set("level under way", RoundRecord::isOpen());
     all.set("unpaid", -int(Phone::instance().calls("purchase").size()));  // buying with real money is a loss
     return all;
 }

@@ -46,7 +46,7 @@ Place Explorer::begin(const Moment& moment) {
     if (!moment.reach) _road.deed(_game);
     _circumstance.arrange(_game);
     if (moment.reach) moment.reach(_game);
-    if (_limits.tried && moment.isInTheLevel) swipeOn();
+    if (_limits.tried && moment.isInTheLevel) swipeOn({"the last move"}, 14);
     if (testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed())
         throw std::runtime_error("this beginning was not reached");
     return settle();
@@ -86,9 +86,9 @@ void Explorer::walkOn(const Place& place, const Way& way) {
     if (way.length >= _longest || !_chart.enter(place.name, way.length)) return;
     for (const Deed& deed : deedsAt(place, way)) {
         if (Clock::now() > _limits.end) return;
-        if (_limits.tried && deed.kind == Deed::Tap) tapTwice(deed, place, way);
         Way further{way.deeds + (way.length > 0 ? ", " : "") + deed.name(), way.length + 1,
                     way.hasBeenAway || deed.kind == Deed::StayAway};
+        if (_limits.tried) hurry(deed, place, further);
         branch({place.name, "there", further.deeds, further.length}, [&] { take(deed, place, further); });
     }
     tell({.from = place.name, .length = way.length});

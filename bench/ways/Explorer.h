@@ -80,9 +80,10 @@ private:
     bool answers(const Place&);
 
     // ---- SecondTaps.cpp ----
-    void tapTwice(const Deed&, const Place& from, const Way&);
-    void swipeOn();
-    void compare(const std::string& taps, const Way&, double seconds, const std::function<void()>& secondTap);
+    void hurry(const Deed&, const Place& from, const Way&);
+    void swipeOn(const Way&, double most);
+    using Gestures = std::map<std::string, std::function<void()>>;  // by what the player does
+    void compare(const Gestures&, const Way&, double seconds);
     rt::Value belongingsAfter(const std::function<void()>& deed);
     bool isNew(const std::string& deed);
 

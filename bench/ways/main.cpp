@@ -46,7 +46,7 @@ constexpr const char* USAGE =
     "  ROAD, MOMENT and CIRCUMSTANCE are parts of the names that --list shows.\n"
     "  N processes work at a time (4), for N minutes (60). Another seed tries other ways first, if\n"
     "  there is not enough time for all.\n"
-    "  --twice looks for buttons that cost something if the player taps once too often.\n"
+    "  --twice looks for what a tap, a swipe or a press of the back key too many costs the player.\n"
     "  --follow repeats a way that was printed, and saves a picture of each place in build/ways.\n";
 
 struct Options {
