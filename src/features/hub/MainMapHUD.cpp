@@ -171,7 +171,9 @@ void MainMapHUD::keepEarlyTaps() {
     on(rt::runtime().stage(), rt::LOCKED_PRESS, keep);
     on(*this, rt::TOUCH, [this, keep](const rt::Touch& touch) {
         if (touch.phase == rt::TouchPhase::Began) _touchIsUnheard = _buttonsAreDeaf;
-        const bool isTap = touch.phase == rt::TouchPhase::Ended && !touch.cancelled;
+        constexpr float FINGERTIP = 30;
+        const bool isTap = touch.phase == rt::TouchPhase::Ended && !touch.cancelled &&
+                           (touch.global - touch.start).length() <= FINGERTIP;
         if (_touchIsUnheard && isTap && isOnAButton(touch.target)) keep(touch.global);
     });
     on(bus(), DISPLAY_POPUP, [this] { _earlyTap.cancel(); });

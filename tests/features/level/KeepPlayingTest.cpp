@@ -68,6 +68,23 @@ TEST_F(OutOfMoves, the_back_key_gives_up_only_once_the_question_could_be_read) {
     }
 }
 
+TEST(OutOfHearts, whoever_looks_for_coins_buys_nothing_by_a_swipe_in_the_shop) {
+    Player game;
+    game.toHub(93);
+    game.toLevel(93);
+    runOutOfMoves(game);
+    setCoins(0);
+    Singleton::lifeManager().setNumLife(0);
+    game.giveUp();
+    game.press("RetryRevampPopup/exitButton");
+    game.press("OutOfLivesPopUp/Buy_button");
+    game.wait(1.2);  // at home, the badges appear meanwhile
+    const rt::Point price = game.find("bundle_tiny/purchaseButton")->globalBounds().center();
+    game.swipe(price, {price.x - 64, price.y});
+    game.wait(1);
+    EXPECT_FALSE(game.shows("PhoneSheet/pay"));
+}
+
 TEST(OutOfMovesOf, every_kind_of_level_says_what_is_missing) {
     constexpr std::pair<int, const char*> LEVELS[] = {{16, "Treasures still in the ground: 5"},
                                                       {63, "Flames still burning: "},
