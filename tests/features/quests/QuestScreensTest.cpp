@@ -476,6 +476,22 @@ TEST(WheelRoad, a_video_gives_one_more_spin_and_a_wheel_that_comes_late_none) {
     EXPECT_FALSE(FLPopUpManager::getCurrentPopUp() || Singleton::dailyBonusManager().isDue());
 }
 
+TEST(WheelRoad, one_more_spin_is_not_refused_by_the_key_that_closed_the_prize) {
+    Player game;
+    game.toHub(9);
+    test::offerVideos("DailyBonus");
+    test::makeTheWheelDue();
+    game.open<DailyWheelPopup>(Singleton::dailyBonusManager());
+    game.press("spinButton");
+    ASSERT_TRUE(game.waitToSee("RewardPopup"));
+    game.wait(1);
+    for (const bool stillOffers : {true, true, true, false}) {
+        game.press(rt::Key::Back);
+        game.wait(0.35);
+        EXPECT_EQ(game.shows("DailyWheelPopup/spinButton"), stillOffers);
+    }
+}
+
 // ---- the calendar ----
 
 struct CalendarRoad : testing::Test {
