@@ -105,7 +105,7 @@ void FacebookManager::loginWithCallback(const Login& login, Answer answer) {
         return;
     }
     if (connected()) {
-        if (!Singleton::tutorialManager().started()) return facebookNotEnabledPopup(std::move(answer));
+        if (!Singleton::tutorialManager().active()) return facebookNotEnabledPopup(std::move(answer));
         tellThatItIsOver();
         if (answer) answer(Outcome::None);
         return;
@@ -220,7 +220,7 @@ std::string FacebookManager::successText() {
 }
 
 void FacebookManager::tellSuccess() {
-    if (Singleton::tutorialManager().started() || !_isUserInitiated || _quiet) return tellThatItIsOver();
+    if (Singleton::tutorialManager().active() || !_isUserInitiated || _quiet) return tellThatItIsOver();
     _isUserInitiated = false;
     const auto popup = rt::make<GenericImagePopup>("fb_connected", localized("currencystore_success_title"),
                                                    successText(), localized("ok_button_label"));

@@ -16,6 +16,7 @@
 #include "support/Player.h"
 #include "support/SignIn.h"
 #include "support/TestServer.h"
+#include "support/Tutorials.h"
 
 #include <gmock/gmock.h>
 
@@ -68,18 +69,23 @@ TEST(Invitation, pays_for_the_first_connection_and_leads_on_only_after_a_success
 }
 
 TEST(Invitation, pays_what_its_button_promises_wherever_that_is) {
-    for (const bool isInTheInbox : {true, false}) {
+    const std::pair<const char*, void (*)(test::Player&)> PLACES[]{
+        {"connect", [](test::Player&) { test::bus().send(NotificationType::DISPLAY_MAIL_SLIDEOUT); }},
+        {"SocialScreen/connectButton", [](test::Player& game) { game.press("socialTab"); }},
+        {"PregameRevampPopup/connectButton", [](test::Player& game) {
+             test::loadTutorials(R"({"waits for the board": {"type": "level", "level": 40,
+                                     "start_trigger": {"origin": "board", "name": "go"}}})");
+             game.press("nextLevelButton");
+         }}};
+    for (const auto& [button, goThere] : PLACES) {
         test::Player game;
         game.toHub(40);
         game.wait(6);
         game.phone().willAnswer("login", "login");
-        if (isInTheInbox)
-            test::bus().send(NotificationType::DISPLAY_MAIL_SLIDEOUT);
-        else
-            game.press("socialTab");
-        game.press(isInTheInbox ? "connect" : "connectButton");
-        EXPECT_TRUE(game.waitUntil([] { return test::Player::coins() == 90 + 25; }, 15)) << isInTheInbox;
-        EXPECT_TRUE(game.waitUntil([&] { return game.showsText("25 coins"); }, 15)) << isInTheInbox;
+        goThere(game);
+        game.press(button);
+        EXPECT_TRUE(game.waitUntil([] { return test::Player::coins() == 90 + 25; }, 15)) << button;
+        EXPECT_TRUE(game.waitUntil([&] { return game.showsText("25 coins"); }, 15)) << button;
     }
 }
 
