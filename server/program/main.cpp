@@ -32,7 +32,7 @@ With a command it carries that out and exits. A server may be running on the sam
   players                 lists the players by their aliases
   state PLAYER            the copy of that player's state
   config                  the current changes of the games' configuration
-  config DOCUMENT JSON    changes that document in every game; {} undoes the change
+  config DOCUMENT JSON    changes that document in every game; {} undoes its changes
   letters PLAYER          what waits in that player's inbox, and what the player has sent
   gift PLAYER coins 50    puts that into the player's inbox; `gift` alone lists what can be given
   push PLAYER TYPE JSON   sends that game an event

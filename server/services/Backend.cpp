@@ -166,14 +166,23 @@ void requireDocument(Call& call, const std::string& name) {
 
 void requireLanguages(const Value& texts) {
     for (const auto& [key, text] : texts.members())
-        if (!text.isObject())
+        if (!text.isObject() && !text.isNull())
             throw std::invalid_argument(R"(a text is given per language: {")" + key +
                                         R"(": {"en-US": "..."}})");
 }
 
-// `later` wins; what it does not mention stays as `earlier` has it.
+// Does what both changes do, one after the other. Null takes an earlier value back; in a list, it stands for
+// an element that stays as it is.
 Value bothChanges(Value earlier, const Value& later) {
+    if (earlier.isArray() && later.isArray() && !later.empty()) {
+        for (std::size_t i = 0; i < later.size(); ++i)
+            if (!later[i].isNull()) earlier.setElement(i, bothChanges(earlier[i], later[i]));
+        return earlier;
+    }
     if (!earlier.isObject() || !later.isObject()) return later;
+    constexpr std::string_view REPLACED = "__tuning";  // the game then ignores all other members
+    if (earlier.has(REPLACED) && !later.has(REPLACED))
+        return earlier.set(REPLACED, bothChanges(earlier[REPLACED], later));
     for (const auto& [key, value] : later.members()) earlier.set(key, bothChanges(earlier[key], value));
     return earlier;
 }

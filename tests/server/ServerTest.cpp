@@ -1,6 +1,7 @@
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "server/Service.h"
+#include "services/config/DeltaHandlerManager.h"
 #include "support/Ground.h"
 #include "support/TestServer.h"
 
@@ -168,6 +169,28 @@ TEST_F(Backend, takes_a_delta_only_on_the_version_that_it_holds) {
 
     EXPECT_EQ(ada.post("srcv")["u"], parseJson(R"({"wins": [1, 2]})"));
     EXPECT_FALSE(bo.post("srcv").has("u"));
+}
+
+TEST_F(Backend, a_second_change_of_a_document_leaves_the_first) {
+    const struct {
+        const char *before, *first, *second, *after;
+    } cases[] = {{R"({"5": {"moves": 24}, "7": {"moves": 30}})", R"({"5": {"moves": 20}})",
+                  R"({"7": {"moves": 9}})", R"({"5": {"moves": 20}, "7": {"moves": 9}})"},
+                 {R"({"goals": [{"value": 25}, {"value": 30}]})", R"({"goals": [{"value": 5}]})",
+                  R"({"goals": [null, {"value": 9}]})", R"({"goals": [{"value": 5}, {"value": 9}]})"},
+                 {R"({"caps": {"a": 1}})", R"({"caps": {"__tuning": {"b": 2}}})", R"({"caps": {"c": 3}})",
+                  R"({"caps": {"b": 2, "c": 3}})"},
+                 {R"({"price": 50, "hearts": 5})", R"({"price": 25, "hearts": 3})", R"({"price": null})",
+                  R"({"price": 50, "hearts": 3})"},
+                 {R"({"price": 50})", R"({"price": 25})", "{}", R"({"price": 50})"}};
+    for (const auto& [before, first, second, after] : cases) {
+        for (const char* change : {"{}", first, second}) server.command(std::string("config Menu ") + change);
+        Value document = parseJson(before);
+        game::writeLeaves(ada.post("nop")["_"]["c"]["c"]["Menu"], document);
+        EXPECT_EQ(document, parseJson(after)) << second;
+    }
+    EXPECT_THROW(server.command(R"(config TextConfig {"play_button_label": "Go on"})"),
+                 std::invalid_argument);
 }
 
 TEST_F(Backend, a_social_id_belongs_to_whoever_first_brings_it) {
