@@ -288,6 +288,12 @@ TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {
     const auto winTheStall = [&] {
         game.press("stall3/nodeButton");
         game.press("TerritoryPlayLevelPopup/button_next");
+        game.waitForTheBoard();
+        game.press("qz_settings");
+        game.press("setting_home_button");
+        ASSERT_TRUE(game.waitToSee("ConfirmQuitGamePopUp"));
+        EXPECT_EQ(game.textOf("costText"), "") << "tries do not count where no stars are paid";
+        game.press("ConfirmQuitGamePopUp/Resume_button");
         day.win("EventTerritoryCompletePopup");
         EXPECT_THAT(game.textOf("timerText"), testing::HasSubstr("h"));
         game.press("EventTerritoryCompletePopup/button_next");
