@@ -231,16 +231,19 @@ TEST(Rockets, fly_to_what_is_ordered) {
 }
 
 TEST(Rockets, leave_alone_what_is_ordered_only_by_whoever_still_queues) {
-    for (const bool inAPair : {false, true})
-        for (int seed = 0; seed < 8; ++seed) {
-            TestBoard b(inAPair ? "~p~g~/~~p~~/^^~~p" : "~p~g~/~~p~~/^~~~p");
-            b.goal("cow", 5)
-                .goal("crate", 5)
-                .goal("match_object", 5, "green")
-                .goal("match_object", 5, "purple");
-            inAPair ? b.seed(seed).swap(0, 0, Right) : b.seed(seed).hit(0, 0);
-            EXPECT_GT(timeOfHit(b, {3, 2}), 0) << inAPair << seed;
-        }
+    for (int seed = 0; seed < 8; ++seed) {
+        TestBoard b("~p~g~/~~p~~/^~~~p");
+        b.goal("cow", 5).goal("crate", 5).goal("match_object", 5, "green").goal("match_object", 5, "purple");
+        EXPECT_GT(timeOfHit(b.seed(seed).hit(0, 0), {3, 2}), 0) << seed;
+    }
+}
+
+TEST(Rockets, of_a_pair_hit_the_only_piece_that_is_ordered) {
+    for (int seed = 0; seed < 8; ++seed) {
+        TestBoard b("C~g~C/~C~p~/^^~~C");
+        b.where('C', "crate", {}, 2).goal("match_object", 5, "purple").seed(seed).swap(0, 0, Right);
+        EXPECT_GT(timeOfHit(b, {3, 1}), 0) << seed;
+    }
 }
 
 TEST(Rockets, prefer_a_blocker_when_nothing_is_ordered_and_never_share_a_target) {
