@@ -1,7 +1,7 @@
 // When to introduce the collections: to players who have not opened a box yet.
 #include "features/collections/boxes/BoxOpening.h"
+#include "features/collections/boxes/BoxRewardSequence.h"
 #include "features/collections/boxes/BoxShelves.h"
-#include "features/rewards/Rewards.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/TutorialNeighbours.h"
 #include "services/player/User.h"
@@ -21,7 +21,7 @@ bool collectionsAreNew(const TutorialDef&) {
 void noteSkipped() {
     Singleton::user().setOneTimeSeen(TutorialManager::FTUE_COLLECTIONS);
     if (const auto gift = BoxShelves::unopenedGift())
-        Singleton::rewardGeneralSystem().showPopup(BoxOpening::openInTheTutorial(*gift));
+        BoxRewardSequence::show(*gift, BoxOpening::openInTheTutorial(*gift));
 }
 
 const FeatureTutorials::Entry ENTRY{TutorialManager::FTUE_COLLECTIONS,

@@ -208,6 +208,9 @@ TEST(CollectionsOnScreen, a_player_who_skips_the_lesson_keeps_its_gift) {
     game.press("mysteryBoxBtn");
     game.press("tutorial_skip");
     EXPECT_TRUE(game.waitUntil([&] { return game.showsText("Tap to open!"); }));
+    game.restart();  // before the player has seen what it holds
+    game.toHub(29);
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("Mystery Box"); }));
     EXPECT_TRUE(std::ranges::any_of(Singleton::collectibleManager().components(), [](const auto& piece) {
         return user().getCollectionValue(piece.first) >= 0;
     }));

@@ -340,6 +340,16 @@ TEST_F(Buying, a_player_who_is_short_at_home_is_led_to_the_stores_page_and_buys_
     EXPECT_EQ(held("row_breaker"), 0);
 }
 
+TEST_F(Buying, the_stores_page_refuses_all_that_waited_so_that_later_coins_stay) {
+    standInAPopup();
+    flow().buy(sold("postgame_booster", "keep_playing_tier_7"), noteAs("moves"));
+    flow().buy(itemOf(R"({"type": "lastComponentRare", "costOverride": 15, "currency_type": "uranium"})"),
+               noteAs("component"));
+    EXPECT_THAT(answers, ElementsAre("component refused", "moves refused"));
+    reportPaid("coins_2", "1");
+    EXPECT_EQ(held("coins"), 640);
+}
+
 TEST_F(Buying, keys_for_an_event_that_has_just_ended_are_refused_and_cost_nothing) {
     flow().buy(itemOf(R"({"type": "keys", "amount": 1, "costOverride": 30, "currency_type": "coins"})"),
                noteAs("keys"));

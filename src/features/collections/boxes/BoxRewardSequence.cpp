@@ -37,7 +37,7 @@ void BoxRewardSequence::showPopUps(const Rewards& granted, const std::string& ti
                                                            .lastBox = --componentsLeft == 0,
                                                            .vip = _vip,
                                                            .stillToCome = stillToCome,
-                                                           .titleKey = titleKey}));
+                                                           .titleKey = titleKey.empty() ? _name : titleKey}));
         } else if (auto popup = prize.empty() ? nullptr : makeRewardPopup(parts, {.messageKey = titleKey})) {
             _popups.push_back(std::move(popup));
         }

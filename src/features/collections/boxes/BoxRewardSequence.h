@@ -18,11 +18,12 @@ public:
 
 private:
     BoxRewardSequence(const BoxStoreItemVO& box, DuplicateBoxes duplicates)
-        : _price(box.price), _vip(box.isVip()), _duplicates(duplicates) {}
+        : _name(box.game_store_name), _price(box.price), _vip(box.isVip()), _duplicates(duplicates) {}
 
     void showPopUps(const Rewards& granted, const std::string& titleKey = {});
     void showNextRewardPopup() &&;
 
+    std::string _name;  // a text key
     int _price;
     bool _vip;
     DuplicateBoxes _duplicates;
