@@ -161,6 +161,13 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     ASSERT_TRUE(game.waitToSee("EocPlayLevelPopup", 5));
     const int offered = Singleton::user().currentLevelId();
     game.press("button_next");
+    game.waitForTheBoard();
+    game.press("qz_settings");
+    game.press("setting_home_button");
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("Leaving counts as a try"); }));
+    game.press("Resume_button");
+    game.wait(1);
+    game.waitForTheBoard();
     game.swipeOnce();
     game.waitForTheBoard();
     MatchManager& round = Player::board().matchManager();

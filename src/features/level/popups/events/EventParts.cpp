@@ -59,7 +59,7 @@ bool starsAreAtStake() {
     constexpr int LAST_TRY_THAT_MATTERS = 2;
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     const RoundRecord round = RoundRecord::current();
-    return firstTry.enabled() && round.flow().empty() && firstTry.getFirstWinAttempt(round.level) == 0 &&
+    return firstTry.enabled() && round.isMainLevel && firstTry.getFirstWinAttempt(round.level) == 0 &&
            firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS;
 }
 
