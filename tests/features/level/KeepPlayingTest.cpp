@@ -70,6 +70,21 @@ TEST_F(OutOfMoves, the_back_key_gives_up_only_once_the_question_could_be_read) {
     }
 }
 
+TEST_F(OutOfMoves, the_back_key_that_ends_a_video_does_not_give_up_too) {
+    offerVideosForMoves();
+    videos(Videos::Show);
+    runOutOfMoves(game);
+    game.press("giveUpButton");
+    game.wait(1);
+    game.press("AreYouSureRevampPopup/variantAdButton");
+    ASSERT_TRUE(game.waitToSee("AdvertPoster"));
+    for (int twice = 0; twice < 2; ++twice) {
+        game.press(rt::Key::Back);
+        game.wait(0.3);
+        EXPECT_TRUE(!game.shows("AdvertPoster") && game.shows("AreYouSureRevampPopup"));
+    }
+}
+
 TEST(OutOfHearts, whoever_looks_for_coins_buys_nothing_by_a_swipe_in_the_shop) {
     Player game;
     game.toHub(93);
