@@ -115,10 +115,11 @@ void ContainerButton::onTouch(const rt::Touch& touch) {
         _ignoresFinger = !isReady();
     if (_ignoresFinger && touch.phase != rt::TouchPhase::Left) return;
     const rt::ButtonState before = state();
-    const bool clicked = _press.follow(touch, *this);
+    rt::Touch heard = touch;
+    if (_rest && touch.strayed) heard.phase = rt::TouchPhase::Left;  // a swipe is not meant for a price
+    const bool clicked = _press.follow(heard, *this);
     if (state() != before) showState();
-    const bool isSwipe = _rest && (touch.global - touch.start).length() > FINGERTIP;
-    if (clicked && !isSwipe) click();
+    if (clicked) click();
 }
 
 void ContainerButton::click() {

@@ -169,12 +169,11 @@ void MainMapHUD::keepEarlyTaps() {
     on(bus(), START_SCROLLING_SCREEN, [this] { _buttonsAreDeaf = true; });
     on(bus(), END_SCROLLING_SCREEN, [this] { _buttonsAreDeaf = false; });
     on(rt::runtime().stage(), rt::LOCKED_PRESS, keep);
-    on(*this, rt::TOUCH, [this, keep](const rt::Touch& touch) {
+    on(*this, rt::TOUCH, [this](const rt::Touch& touch) {
         if (touch.phase == rt::TouchPhase::Began) _touchIsUnheard = _buttonsAreDeaf;
-        constexpr float FINGERTIP = 30;
-        const bool isTap = touch.phase == rt::TouchPhase::Ended && !touch.cancelled &&
-                           (touch.global - touch.start).length() <= FINGERTIP;
-        if (_touchIsUnheard && isTap && isOnAButton(touch.target)) keep(touch.global);
+    });
+    on(*this, rt::TAPPED, [this, keep](const rt::Touch& touch) {
+        if (_touchIsUnheard && isOnAButton(touch.target)) keep(touch.global);
     });
     on(bus(), DISPLAY_POPUP, [this] { _earlyTap.cancel(); });
     on(bus(), DIORAMA_SCREEN_FLOW_ENDED, [this] { after(0, [this] { repeatEarlyTap(); }); });

@@ -33,7 +33,7 @@ void Input::move(Point at, int id) {
     finger->touch.phase = TouchPhase::Moved;
     finger->touch.previous = std::exchange(finger->touch.global, at);
     finger->touch.seconds = now() - finger->beganAt;
-    finger->strayed |= (at - finger->touch.start).length() > TAP_REACH;
+    finger->touch.strayed |= (at - finger->touch.start).length() > TAP_REACH;
 
     const Ref<DisplayObject> receiver = receiverOf(*finger);
     Touch touch = finger->touch;
@@ -52,7 +52,7 @@ void Input::finish(int id, Point at, bool cancelled) {
     if (!found) return;
     const Finger finger = std::move(*found);
     _fingers.erase(_fingers.begin() + (found - _fingers.data()));
-    if (!cancelled && !finger.strayed) _lastTap = {at, rt::sinceStart()};
+    if (!cancelled && !finger.touch.strayed) _lastTap = {at, rt::sinceStart()};
 
     const Ref<DisplayObject> first = finger.chain.front().lock(), receiver = receiverOf(finger);
     Touch touch = finger.touch;
@@ -69,7 +69,7 @@ void Input::finish(int id, Point at, bool cancelled) {
     }
     touch.target = receiver.get();
     receiver->bubble(TOUCH, touch);
-    if (!cancelled && !finger.strayed && first == receiver) receiver->bubble(TAPPED, touch);
+    if (!cancelled && !finger.touch.strayed && first == receiver) receiver->bubble(TAPPED, touch);
 }
 
 void Input::cancelTouches() {
@@ -81,7 +81,7 @@ void Input::capture(int id, DisplayObject& owner) {
     if (!finger || finger->chain.front().get() == &owner) return;
     const auto losers = std::exchange(finger->chain, {});
     bind(*finger, owner);
-    finger->strayed = true;
+    finger->touch.strayed = true;
 
     const Ref<DisplayObject> first = losers.front().lock();
     Touch touch = finger->touch;

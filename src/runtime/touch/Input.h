@@ -50,7 +50,6 @@ private:
     struct Finger {
         Touch touch;
         double beganAt = 0;
-        bool strayed = false;
         std::vector<Weak<DisplayObject>> chain;  // the target, then its ancestors
     };
 

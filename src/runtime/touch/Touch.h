@@ -12,6 +12,7 @@ struct Touch {
     int id = 0;
     TouchPhase phase = TouchPhase::Hover;
     bool cancelled = false;           // with Ended: interrupted, for example by a lock or `Input::capture`
+    bool strayed = false;             // the finger has moved too far for a tap
     Point global, previous, start;    // on the stage
     double seconds = 0;               // since it began
     DisplayObject* target = nullptr;  // valid only while the message is delivered
@@ -22,7 +23,7 @@ struct Touch {
 
 // TOUCH and TAPPED bubble from the target of the touch, WHEEL from the object under the pointer.
 inline constexpr Message<Touch> TOUCH{"touch"};
-inline constexpr Message<Touch> TAPPED{"tapped"};  // sent after Ended, if the finger hardly moved
+inline constexpr Message<Touch> TAPPED{"tapped"};  // sent after Ended, if the finger has not strayed
 inline constexpr Message<float> WHEEL{"wheel"};    // notches; positive is away from the player
 
 }  // namespace rt

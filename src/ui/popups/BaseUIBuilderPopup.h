@@ -19,7 +19,11 @@ public:
     static constexpr std::string_view OVERLAY_NAME = "overlay";
     static constexpr rt::Message<> CLOSE_POPUP{"closePopup"};  // sent by the popup when it starts to close
 
-    enum class BackKey { Ignored, Closes };
+    enum class BackKey {
+        Ignored,
+        Closes,
+        ClosesOnceRead,  // not while the key may still be meant for what was here before
+    };
     enum class Modality { Modal, LetsTouchesThrough };
     enum class State { Waiting, Open, Closing, Closed };
     enum class Kind {
@@ -47,7 +51,8 @@ public:
     Kind kind() const { return _kind; }
     bool isInitialized() const { return _sprite != nullptr; }
     bool hasPriority() const { return _isPriority; }  // stays open when a tutorial closes the others
-    bool androidBackButtonEnabled() const { return _backKey == BackKey::Closes; }
+    BackKey backKey() const { return _backKey; }
+    bool androidBackButtonEnabled() const { return _backKey != BackKey::Ignored; }
 
 protected:
     BaseUIBuilderPopup(rt::Name popupName, std::string_view layoutName, BackKey = BackKey::Ignored,

@@ -18,7 +18,12 @@ FLPopUpManager& FLPopUpManager::instance() {
 }
 
 void FLPopUpManager::injectDependencies(ServicesManager&) {
-    on(bus(), NotificationType::FORCE_CLOSE_POPUPS, [] { clearQueue(); });
+    using namespace NotificationType;
+    on(bus(), FORCE_CLOSE_POPUPS, [] { clearQueue(); });
+    const auto noteChange = [this] { _lastChange = rt::sinceStart(); };
+    on(bus(), DISPLAY_POPUP, noteChange);
+    on(bus(), CLOSE_POPUP, noteChange);
+    on(bus(), REWARD_VIDEO_FAIL, noteChange);
 }
 
 void FLPopUpManager::ending() {
@@ -162,9 +167,13 @@ void FLPopUpManager::closeAllPopUps() {
 }
 
 bool FLPopUpManager::pressBackKey() {
-    const rt::Ref<BaseUIBuilderPopup> popup(getCurrentPopUp());
+    using Popup = BaseUIBuilderPopup;
+    constexpr rt::Milliseconds TIME_TO_READ = 600;
+    const rt::Ref<Popup> popup(getCurrentPopUp());
     if (!popup || !popup->androidBackButtonEnabled()) return false;
-    if (popup->state() == BaseUIBuilderPopup::State::Open) popup->closePopUpFromBackButton();
+    const bool isRead = rt::sinceStart() >= instance()._lastChange + TIME_TO_READ;
+    if (popup->state() == Popup::State::Open && (isRead || popup->backKey() == Popup::BackKey::Closes))
+        popup->closePopUpFromBackButton();
     return true;
 }
 

@@ -59,6 +59,7 @@ private:
     std::deque<rt::Ref<BaseUIBuilderPopup>> _popupQueue, _putAside;
     std::vector<rt::Weak<rt::DisplayObject>> _elementQueue;
     bool _pendingCRMPopup = false;
+    rt::Milliseconds _lastChange = 0;  // when a popup or video has last come or gone
 };
 
 }  // namespace game

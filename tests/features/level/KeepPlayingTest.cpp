@@ -46,16 +46,18 @@ TEST_F(OutOfMoves, each_continue_costs_more_and_gives_more_after_the_second) {
     EXPECT_EQ(DBAdditionPersistence::getInstance().getBuyTier(), 3);
 }
 
-TEST_F(OutOfMoves, a_swipe_that_comes_too_late_for_the_board_buys_nothing) {
+TEST_F(OutOfMoves, whoever_swipes_on_buys_nothing) {
     setCoins(100);
     Player::board().matchManager().forceLose();
     ASSERT_TRUE(game.waitToSee("OOMRevampPopup"));
-    game.wait(0.5);
-    const rt::Point fruit = game.find("OOMRevampPopup/playButton")->globalBounds().center();
-    game.swipe(fruit, {fruit.x + 64, fruit.y});
-    game.wait(1);
+    constexpr rt::Point FRUIT{320, 870};
+    for (int i = 0; i < 6; ++i) {
+        game.swipe(FRUIT, {FRUIT.x + 20, FRUIT.y});
+        game.wait(0.25);
+    }
     EXPECT_EQ(game.coins(), 100);
-    EXPECT_TRUE(game.shows("OOMRevampPopup"));
+    ASSERT_TRUE(game.shows("OOMRevampPopup"));
+    EXPECT_TRUE(game.find("OOMRevampPopup/playButton")->globalBounds().contains(FRUIT));
 }
 
 TEST_F(OutOfMoves, the_back_key_gives_up_only_once_the_question_could_be_read) {
@@ -65,6 +67,21 @@ TEST_F(OutOfMoves, the_back_key_gives_up_only_once_the_question_could_be_read) {
         game.press(rt::Key::Back);
         game.wait(0.35);
         EXPECT_EQ(game.shows("AreYouSureRevampPopup"), stillAsks);
+    }
+}
+
+TEST_F(OutOfMoves, the_back_key_that_ends_a_video_does_not_give_up_too) {
+    offerVideosForMoves();
+    videos(Videos::Show);
+    runOutOfMoves(game);
+    game.press("giveUpButton");
+    game.wait(1);
+    game.press("AreYouSureRevampPopup/variantAdButton");
+    ASSERT_TRUE(game.waitToSee("AdvertPoster"));
+    for (int twice = 0; twice < 2; ++twice) {
+        game.press(rt::Key::Back);
+        game.wait(0.3);
+        EXPECT_TRUE(!game.shows("AdvertPoster") && game.shows("AreYouSureRevampPopup"));
     }
 }
 

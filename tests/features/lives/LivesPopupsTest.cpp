@@ -131,8 +131,10 @@ TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first)
     Singleton::criteriaManager().read({true, parseJson(R"({"offers": {"heartBack": {"active": true,
         "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": {"storeObjectId": "heartBackLife"}}}}})")});
     const auto tomorrow = rt::now() + 86'400'000;
-    game.press(rt::Key::Back);
-    game.wait(1);
+    for (int twice = 0; twice < 2; ++twice) {  // the second press does not refuse the offer unread
+        game.press(rt::Key::Back);
+        game.wait(0.4);
+    }
     EXPECT_THAT(ear.heard, IsEmpty());
     EXPECT_NEAR(Singleton::user().getFeatureData("HeartReBalance", "requiredTimeLapse").toDouble(),
                 double(tomorrow), 100);

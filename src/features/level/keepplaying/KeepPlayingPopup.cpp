@@ -12,7 +12,7 @@ namespace game {
 
 KeepPlayingPopup::KeepPlayingPopup(rt::Name popupName, std::string_view layoutName, LevelDef level,
                                    bool usesDualButton)
-    : RevampBasePopup(popupName, layoutName, std::move(level), TopBar::Shown),
+    : RevampBasePopup(popupName, layoutName, std::move(level), TopBar::Shown, BackKey::ClosesOnceRead),
       _useX(BootstrapConfig::getFeaturesConfig()->useXOnLosePopups), _usesDualButton(usesDualButton) {}
 
 void KeepPlayingPopup::build() {
@@ -54,16 +54,6 @@ void KeepPlayingPopup::init() {
     if (_variantAdMoves) _variantAdMoves->setText("+" + std::to_string(OutOfMovesHelper::movesForAVideo()));
     initKeepPlayingButtons();
     playLayoutTweens("onOpen");
-    letThePlayerRead();
-    on(bus(), NotificationType::CLOSE_POPUP, [this] { letThePlayerRead(); });
-}
-
-// At first, the back key may still be meant for the popup that was here before, or above this one.
-void KeepPlayingPopup::letThePlayerRead() {
-    constexpr double TIME_TO_READ = 0.6;
-    _backKey = BackKey::Ignored;
-    _reading.cancel();
-    _reading = after(TIME_TO_READ, [this] { _backKey = BackKey::Closes; });
 }
 
 // ---- what is at stake ----

@@ -43,12 +43,10 @@ private:
     void purchase(std::string_view clickCode, Purchase);
     void onAnswer(KeepPlayingController::Outcome);
     void initKeepPlayingButtons();
-    void letThePlayerRead();
     bool hasTwoButtons() const;  // coins and a video
     int attempt() const;
 
     bool _usesDualButton;
-    rt::Handle _reading;
     rt::Ref<IExtraMovesController> _extraMovesController;
     RewardsRevampElement* _rewards = nullptr;
     rt::TextField* _variantAdMoves = nullptr;

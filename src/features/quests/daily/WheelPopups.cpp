@@ -129,9 +129,8 @@ void DailyWheelPopup::announceClaim() {
 }
 
 void DailyWheelPopup::offerRespin() {
-    constexpr double TIME_TO_READ = 0.6;  // a second press of the back key may be meant for the prize
     _offersRespin = true;
-    after(TIME_TO_READ, [this] { _backKey = BackKey::Closes; });
+    _backKey = BackKey::ClosesOnceRead;
     _button_close->setVisible(true);
     _adIcon->setVisible(true);
     _buttonText->setText(localized("hardlevel_postgame_spin_again"));

@@ -9,7 +9,7 @@ class HeartBackOfferPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "HeartBackOfferPopup";
     explicit HeartBackOfferPopup(AbstractStoreObject item)
-        : UIBuilderPopup(NAME, "life_back_popup", BackKey::Closes), _item(std::move(item)) {}
+        : UIBuilderPopup(NAME, "life_back_popup", BackKey::ClosesOnceRead), _item(std::move(item)) {}
 
 private:
     void bind(rt::Binder&) override;
