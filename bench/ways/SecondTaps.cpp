@@ -45,7 +45,7 @@ void Explorer::hurry(const Deed& deed, const Place& from, const Way& way) {
 // Swipes to and fro over each button that is there, or appears within `most` seconds.
 void Explorer::swipeOn(const Way& way, double most) {
     constexpr double STEP = 0.2, PAUSE = 0.25;  // seconds
-    constexpr float CELL = 64;
+    static constexpr float CELL = 64;
     branch({}, [&] {
         const rt::Rect board = rt::Rect::of(_game.stage().size()).inflated(-CELL);
         std::map<std::string, int> seen;  // for how many steps each button was there
