@@ -15,6 +15,7 @@
 #include "services/texts/TextManager.h"
 #include "ui/ContainerButton.h"
 #include "ui/phone/AdvertPoster.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace game {
 namespace {
@@ -79,6 +80,7 @@ void PhoneSheet::build() {
     on(*this, rt::KEY_DOWN, [this](const rt::KeyPress& press, rt::Event& event) {
         event.stop();
         if (press.key != rt::Key::Back) return;
+        FLPopUpManager::backKeyClosedASheet();
         const std::vector<std::string>& choices = Phone::instance().question()->choices;
         choose(_poster && _secondsLeft == 0 ? choices.front() : choices.back());
     });

@@ -20,10 +20,8 @@ FLPopUpManager& FLPopUpManager::instance() {
 void FLPopUpManager::injectDependencies(ServicesManager&) {
     using namespace NotificationType;
     on(bus(), FORCE_CLOSE_POPUPS, [] { clearQueue(); });
-    const auto noteChange = [this] { _lastChange = rt::sinceStart(); };
-    on(bus(), DISPLAY_POPUP, noteChange);
-    on(bus(), CLOSE_POPUP, noteChange);
-    on(bus(), REWARD_VIDEO_FAIL, noteChange);
+    for (const auto& change : {DISPLAY_POPUP, CLOSE_POPUP})
+        on(bus(), change, [this] { _lastChange = rt::sinceStart(); });
 }
 
 void FLPopUpManager::ending() {
@@ -175,6 +173,10 @@ bool FLPopUpManager::pressBackKey() {
     if (popup->state() == Popup::State::Open && (isRead || popup->backKey() == Popup::BackKey::Closes))
         popup->closePopUpFromBackButton();
     return true;
+}
+
+void FLPopUpManager::backKeyClosedASheet() {
+    instance()._lastChange = rt::sinceStart();
 }
 
 }  // namespace game

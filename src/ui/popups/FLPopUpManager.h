@@ -45,7 +45,8 @@ public:
     static bool hasPriority(const BaseUIBuilderPopup&);
 
     static void closeAllPopUps();
-    static bool pressBackKey();  // false if there is no current popup, or it ignores the key
+    static bool pressBackKey();         // false if there is no current popup, or it ignores the key
+    static void backKeyClosedASheet();  // of the phone, or a video; a second press may be meant for it too
 
 private:
     static FLPopUpManager& instance();
@@ -59,7 +60,7 @@ private:
     std::deque<rt::Ref<BaseUIBuilderPopup>> _popupQueue, _putAside;
     std::vector<rt::Weak<rt::DisplayObject>> _elementQueue;
     bool _pendingCRMPopup = false;
-    rt::Milliseconds _lastChange = 0;  // when a popup or video has last come or gone
+    rt::Milliseconds _lastChange = 0;  // when a popup has last come or gone, or a sheet above it
 };
 
 }  // namespace game

@@ -70,19 +70,29 @@ TEST_F(OutOfMoves, the_back_key_gives_up_only_once_the_question_could_be_read) {
     }
 }
 
-TEST_F(OutOfMoves, the_back_key_that_ends_a_video_does_not_give_up_too) {
+TEST_F(OutOfMoves, the_back_key_that_ends_a_video_or_the_phones_news_does_not_give_up_too) {
     offerVideosForMoves();
     videos(Videos::Show);
+    game.phone().alwaysAnswer("notification", "");
     runOutOfMoves(game);
     game.press("giveUpButton");
     game.wait(1);
+    const auto endTwice = [this](std::string_view shown) {
+        ASSERT_TRUE(game.waitToSee(shown));
+        game.wait(0.5);
+        for (int twice = 0; twice < 2; ++twice) {
+            game.press(rt::Key::Back);
+            game.wait(0.3);
+            EXPECT_TRUE(!game.shows(shown) && game.shows("AreYouSureRevampPopup")) << shown;
+        }
+    };
     game.press("AreYouSureRevampPopup/variantAdButton");
-    ASSERT_TRUE(game.waitToSee("AdvertPoster"));
-    for (int twice = 0; twice < 2; ++twice) {
-        game.press(rt::Key::Back);
-        game.wait(0.3);
-        EXPECT_TRUE(!game.shows("AdvertPoster") && game.shows("AreYouSureRevampPopup"));
-    }
+    endTwice("AdvertPoster");
+
+    game.runtime().enterBackground();
+    game.runtime().step(3 * 3600);
+    game.runtime().enterForeground();
+    endTwice("PhoneSheet/dismiss");
 }
 
 TEST(OutOfHearts, whoever_looks_for_coins_buys_nothing_by_a_swipe_in_the_shop) {
