@@ -60,6 +60,16 @@ TEST_F(OutOfMoves, whoever_swipes_on_buys_nothing) {
     EXPECT_TRUE(game.find("OOMRevampPopup/playButton")->globalBounds().contains(FRUIT));
 }
 
+TEST_F(OutOfMoves, whoever_swipes_on_starts_no_video) {
+    offerVideosForMoves();
+    videos(Videos::Show);
+    runOutOfMoves(game);
+    game.wait(1);
+    const rt::Point fruit = game.find("OOMRevampPopup/variantAdButton")->globalBounds().center();
+    game.swipe(fruit, {fruit.x + 20, fruit.y});
+    EXPECT_FALSE(game.waitToSee("AdvertPoster", 1));
+}
+
 TEST_F(OutOfMoves, the_back_key_gives_up_only_once_the_question_could_be_read) {
     runOutOfMoves(game);
     game.wait(1);
