@@ -257,15 +257,14 @@ void EventManager::endNow(Text eventId) {
     watch(eventId);
 }
 
-// True from the start of a level on the event's map until that map has opened again. On a trail, it stays
-// true until the prizes have been shown too. False after a lost level.
+// True from the start of a level on the event's map until that map has opened again. On a trail and in the
+// Tug of War, it stays true until the prizes have been shown too. False after a lost level.
 bool EventManager::waitsForItsLevel(const EventDef& event) {
-    const bool isATrail = event.minimap.has_value();
     const RoundRecord round = RoundRecord::current();
-    if (!(isATrail || event.territory) || round.flow() != event.id ||
+    if (!(event.minimap || event.territory) || round.flow() != event.id ||
         round.outcome == RoundRecord::Outcome::Lost || ScreenID::active() != ScreenID::GAME_MAIN_SCREEN)
         return false;
-    return !EventMapPopup::isUp() || (isATrail && Singleton::eventRewardManager().isShowing());
+    return !EventMapPopup::isUp() || (event.minimap && Singleton::eventRewardManager().isShowing());
 }
 
 void EventManager::startTimer(rt::TextField& field, Text eventId) {

@@ -159,14 +159,18 @@ TEST(CollectionsOnScreen, an_events_box_is_sold_for_its_currency_while_that_last
     EXPECT_FALSE(game.shows("smallLockedImg"));
 }
 
-TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
-    test::Player game({.tutorials = true});
+void beginTheLesson(test::Player& game) {
     game.toTitle();
     user().setQuestFTUEShown(true);
     user().setStoreFTUEShown(true);
     user().setNarrativeFTUEShown(true);
     game.toHub(29);
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
+}
+
+TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
+    test::Player game({.tutorials = true});
+    beginTheLesson(game);
     // A box that holds the second piece of a set can open an offer for the third, but not during a tutorial.
     // To test this, the player gets one piece of each set before opening a box.
     for (const auto& [id, set] : Singleton::collectibleManager().compsByCollectibleKey())
@@ -198,12 +202,7 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
 
 TEST(CollectionsOnScreen, a_player_who_skips_the_lesson_keeps_its_gift) {
     test::Player game({.tutorials = true});
-    game.toTitle();
-    user().setQuestFTUEShown(true);
-    user().setStoreFTUEShown(true);
-    user().setNarrativeFTUEShown(true);
-    game.toHub(29);
-    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
+    beginTheLesson(game);
     game.press("QuestBadge");
     game.press("mysteryBoxBtn");
     game.press("tutorial_skip");
