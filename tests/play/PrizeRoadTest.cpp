@@ -535,6 +535,23 @@ TEST_F(Rope, a_lap_ends_although_a_level_was_lost_in_it) {
     beginTheNextLap();
 }
 
+TEST_F(Rope, a_lost_pull_can_be_tried_again_after_a_restart) {
+    walkToTheLastNode();
+    for (const bool isGivenUp : {true, false}) {  // else the window is closed in the middle of the level
+        game->swipeOnce();
+        game->waitForTheBoard();
+        if (isGivenUp) {
+            Player::board().matchManager().forceLose();
+            game->giveUp();
+            ASSERT_TRUE(game->waitToSee("TvtLevelFailedPopup", 20));
+        }
+        beAwayFor(0);
+        press({"TVTBadge", "node4/containerButton", "TeamVsTeamPlayLevelPopup/button_next"});
+    }
+    winThePull();
+    beginTheNextLap();
+}
+
 // After some weeks, the server no longer lists the event.
 TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
     std::vector<int> paid[2];

@@ -39,12 +39,6 @@ void reportScore(const EventDef& event) {
 
 void settleTeamMap(const EventDef& event) {
     Progress progress = event.progress();
-    if (!progress.lastLevelWon) {
-        progress.previousProgress = progress.currentProgress = 0;
-        progress.shownEventCheckLevels.clear();
-        progress.claimedGoals.clear();
-        progress.completedGoals.clear();
-    }
     const std::vector<EventGoalDef>& goals = event.getGoals();
     const bool movesOn = std::exchange(progress.checkForHardClose, false) && progress.currentProgress >= 0 &&
                          progress.currentProgress < double(goals.size());
