@@ -21,6 +21,7 @@
 #include "services/gs/core/Utils.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
+#include "ui/phone/PhoneSheet.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
@@ -31,7 +32,7 @@ using gs::SocialUtils::FACEBOOKID;
 using rt::Value;
 
 constexpr double SECONDS_TO_READ = 4;  // how long the popup shows before the login starts
-constexpr double LONGEST_ATTEMPT_SECONDS = 60;
+constexpr int LONGEST_SILENCE_SECONDS = 60;
 constexpr rt::Milliseconds READY_DELAY = 500;
 constexpr std::string_view BY_THE_PLAYER = "social_connect_from";  // a button's Login::source has this prefix
 
@@ -127,10 +128,15 @@ void FacebookManager::startLogin(ConnectingPopup::ExitButton exitButton) {
     _attempt.after(hasPopup ? SECONDS_TO_READ : 0, [this] { _socialLib.login(); });
 }
 
+// The attempt ends if the network never answers. While the player types, it is not the network that is
+// silent.
 void FacebookManager::beginAttempt() {
     _isLoggedIn = true;
     _attempt.end();
-    _attempt.after(LONGEST_ATTEMPT_SECONDS, [this] { onLoginFailed(); });
+    _attempt.every(1, [this, secondsSilent = 0]() mutable {
+        secondsSilent = PhoneSheet::isAsking() ? 0 : secondsSilent + 1;
+        if (secondsSilent == LONGEST_SILENCE_SECONDS) onLoginFailed();
+    });
 }
 
 // The network has logged the player in, perhaps after we had stopped waiting.

@@ -273,6 +273,8 @@ TEST(Arrival, the_last_scene_of_all_is_celebrated_too_and_stays) {
     EXPECT_THAT(settle(game), testing::Contains("TutorialStep")) << "the chest is explained";
     EXPECT_TRUE(game.shows("ChestProgressionButton"));
     EXPECT_TRUE(Singleton::assetManager().hasTexture("DI_BG_6"));
+    game.press("ChestProgressionButton/collectingButton");
+    EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("your stars fill a chest"); }));
 }
 
 TEST(Arrival, after_the_last_scene_stars_open_the_chest) {

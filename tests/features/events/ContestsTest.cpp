@@ -739,6 +739,8 @@ TEST_F(LakesideLeague, who_survives_and_wins_the_final_is_paid_once) {
     comeBackAfter(DAY);
     EXPECT_FALSE(event().pvp->user->weekendLeagueDisqualified);
     EXPECT_EQ(std::ranges::count_if(event().pvp->users, &GSUserInfo::weekendLeagueDisqualified), 13);
+    EXPECT_TRUE(comes("WeekendLeagueLeaderboardPopup") && game->showsText("Finalists are paid by rank"));
+    EXPECT_TRUE(game->shows("safeFrame")) << "the second is in no danger either";
     score(100);
     EXPECT_EQ(coinsOfItsPrizeAfter(100 * DAY), 100);
 }

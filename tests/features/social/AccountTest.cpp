@@ -80,6 +80,14 @@ TEST_F(Account, every_end_of_a_login_is_told_once_and_leaves_the_next_one_free) 
     }
 }
 
+TEST_F(Account, a_player_may_take_minutes_to_log_in) {
+    EXPECT_THAT(connect(150), IsEmpty());
+    game.press("PhoneSheet/login");
+    game.wait(5);
+    EXPECT_THAT(outcomes, ElementsAre(Outcome::SocialReady));
+    EXPECT_FALSE(game.shows("NetworkUnavailablePopup"));
+}
+
 TEST_F(Account, a_login_is_announced_in_this_order) {
     std::vector<std::string> heard;
     const auto probe = rt::make<test::Probe>();

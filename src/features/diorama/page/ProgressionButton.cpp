@@ -10,6 +10,7 @@
 #include "services/bus/QuestNotifications.h"
 #include "services/player/User.h"
 #include "ui/ContainerButton.h"
+#include "ui/popups/GenericPopup.h"
 
 namespace game {
 namespace {
@@ -58,7 +59,11 @@ void ProgressionButton::build() {
 
 void ProgressionButton::press() {
     if (_claimButton->visible()) return onClaim();
-    if (_helpEnabled) rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
+    if (_helpEnabled) explain();
+}
+
+void ProgressionButton::explain() const {
+    rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
 }
 
 void ProgressionButton::update() {
@@ -112,6 +117,11 @@ void ChestProgressionButton::claim() {
                                                                           Rewarder::SRC_DIORAMA_EXTRA_PACK);
     if (!granted.empty()) rt::make<DioramaChestRewardPopup>(granted)->insertFirstInQueue();
     _controllers.tracker.trackClick("snapshot_sticker_extrareward_cta");
+}
+
+void ChestProgressionButton::explain() const {
+    const char* why = _controllers.isTownDone() ? "snapshot_chest_tooltip" : "snapshot_dlc_tooltip";
+    rt::make<GenericPopup>(localized("snapshot_chest_title"), localized(why))->displayPopUp();
 }
 
 }  // namespace game

@@ -23,6 +23,7 @@ protected:
     ProgressionButton(rt::Name className, std::string_view layoutName, DioramaControllers);
     ~ProgressionButton() override;
     virtual void claim() = 0;
+    virtual void explain() const;
 
     DioramaControllers _controllers;
 
@@ -69,6 +70,7 @@ public:
 
 private:
     void claim() override;
+    void explain() const override;
 };
 
 }  // namespace game

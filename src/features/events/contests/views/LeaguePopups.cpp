@@ -172,7 +172,9 @@ private:
     }
 
     rt::Ref<UIBuilderUIElement> makeItem(const GSUserInfo& user) const override {
-        return rt::make<WeekendLeagueLeaderboardItem>(_event, user);
+        GSUserInfo shown = user;
+        if (isFinal()) shown.weekendLeagueInDangerZone = false;
+        return rt::make<WeekendLeagueLeaderboardItem>(_event, shown);
     }
     void onHelp() override { rt::make<EventWeekendLeagueHelpPopup>()->displayPopUp(); }
 
@@ -182,15 +184,21 @@ private:
         const int round = _event.roundsModule->currentRound();
         const GSGroupData& group = latest().pvp->group;
         const int leaving = group.disqualifyUsersAmount - group.dangerDisqualifyUsersAmount;
-        const bool isFinal = round + 1 == std::ssize(_event.roundsModule->rounds);
         if (_roundText) _roundText->setText(texts().getText("weekend_league_round_number", round + 1));
         if (_eliminatedPlayersText)
             _eliminatedPlayersText->setText(
-                leaving == 1 ? localized("weekend_league_elimination_prompt_1")
-                             : texts().getText("weekend_league_elimination_prompt", leaving));
+                isFinal()      ? localized("weekend_league_help_6")
+                : leaving == 1 ? localized("weekend_league_elimination_prompt_1")
+                               : texts().getText("weekend_league_elimination_prompt", leaving));
         if (!_roundTimer) return;
         _countdown = EventParts::countDownTheRound(_event, *_roundTimer);
-        if (isFinal) on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] { closePopUp(); });
+        if (isFinal()) on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] { closePopUp(); });
+    }
+
+    // The final sends nobody home. It pays by rank.
+    bool isFinal() const {
+        const auto& module = _event.roundsModule;
+        return module && module->currentRound() + 1 == std::ssize(module->rounds);
     }
 
     rt::TextField *_roundText = nullptr, *_roundTimer = nullptr, *_eliminatedPlayersText = nullptr;
