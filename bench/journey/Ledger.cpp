@@ -114,7 +114,8 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (holdings() == _latest) _marks = Singleton::gs().state();  // else the state includes a later payment
+    // Else the state includes a later payment, or lacks a gift that the next start pays.
+    if (holdings() == _latest && game::CampaignActions::owedGifts().empty()) _marks = Singleton::gs().state();
 }
 
 std::string Ledger::afterAKill() const {
