@@ -19,6 +19,7 @@ using rt::Value;
 // the player owns, or record what has been paid.
 constexpr std::string_view OF_NO_VALUE[] = {
     "stats",
+    "adjust.",  // which reports were sent
     "oneTimeSeen_",
     "currentLevel",  // each start sets it anew
     "owedGifts",     // holdings() counts them
@@ -45,9 +46,9 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
-    ".score",  // a level's score: the bonus for unused moves may be missing
-    ".levelIdPlayed", ".teamPicked",      ".unlockedAt",       "Seen",       "Viewed",      ".shown",
-    ".lastLevelWon",  ".territoryStatus", ".boosterStartTime", ".hardFails", ".mediumFails"};
+    ".score",         ".requirement.count",  // they grow while the level goes on
+    ".levelIdPlayed", ".teamPicked",        ".unlockedAt",       "Seen",       "Viewed",      ".shown",
+    ".lastLevelWon",  ".territoryStatus",   ".boosterStartTime", ".hardFails", ".mediumFails"};
 
 bool isOfValue(std::string_view path) {
     return path.find(".stats") == path.npos && path.find(".previous") == path.npos &&
@@ -114,7 +115,8 @@ bool Ledger::wasPaidJustNow() const {
 }
 
 void Ledger::lookOnceMore() {
-    if (holdings() == _latest) _marks = Singleton::gs().state();  // else the state includes a later payment
+    // Else the state includes a later payment, or lacks a gift that the next start pays.
+    if (holdings() == _latest && game::CampaignActions::owedGifts().empty()) _marks = Singleton::gs().state();
 }
 
 std::string Ledger::afterAKill() const {
