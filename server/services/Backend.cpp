@@ -229,7 +229,8 @@ const Command TUNE("config", [](Call& call, Words words) -> std::string {
         call[TUNED].erase("", words[0]);
     else
         call[TUNED].put("", words[0], changes);
-    return "Each game gets it with its next request.";
+    return changes == earlier[words[0]] ? "Nothing changes. `config` lists the current changes."
+                                        : "Each game gets it with its next request.";
 });
 
 const Command PUSH("push", [](Call& call, Words words) {

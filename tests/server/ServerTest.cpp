@@ -205,6 +205,7 @@ TEST_F(Backend, changes_a_list_that_every_server_sends_and_forgets_the_change) {
     server.command(R"(config Menu {"price": 25, "races": [null, {"length": 5}]})");
     EXPECT_EQ(ada.post("nop")["_"]["c"]["c"],
               parseJson(R"({"Menu": {"price": 25, "races": [{"start": 9}, {"start": 12, "length": 5}]}})"));
+    EXPECT_THAT(server.command(R"(config Menu {"prise": null})"), testing::HasSubstr("Nothing changes"));
     server.command(R"(config Menu {"price": null, "races": [null, {"length": null}]})");
     EXPECT_EQ(ada.post("nop")["_"]["c"]["c"], parseJson(sentByAll));
     EXPECT_EQ(server.command("config"), "{}");
