@@ -6,6 +6,7 @@
 #include "services/gs/net/ServerInformation.h"
 #include "services/gs/state/Wallet.h"
 #include "services/player/LifeManager.h"
+#include "support/Homecomings.h"
 #include "support/Player.h"
 
 #include <filesystem>
@@ -123,6 +124,23 @@ TEST(ServerRoad, a_change_of_its_configuration_that_is_undone_leaves_nothing_beh
             EXPECT_EQ(after[what], value) << what << (byNull ? " by null" : " by {}");
         }
     }
+}
+
+TEST(ServerRoad, an_event_that_was_ended_by_mistake_goes_on_in_an_open_game) {
+    test::Player player({.ground = test::onDay(4), .documents = test::WITHOUT_THE_RACE});
+    player.toHub(62);
+    test::comeHome(player);
+    for (const bool isOn : {false, true}) {
+        player.server().command(std::string("config EventsConfigLive ") + (isOn ? "{}" : EARLY_END));
+        player.enterFromTheHub();
+        player.winAndGoHome();
+        player.wait(3);
+        test::closeWhatComes(player);
+        EXPECT_EQ(player.shows("ETTBadge"), isOn);
+    }
+    test::walkToTheLevel(player, "ETTBadge");
+    player.winAndSee("EventTerritoryCompletePopup");
+    EXPECT_EQ(UserEventProgressVO::of("market_20261231").count, 1);
 }
 
 // Tries a few mistakes in the server's configuration. bench/slips tries many more.
