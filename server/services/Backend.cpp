@@ -13,8 +13,7 @@ constexpr int LOG_ROWS_KEPT = 5000;  // of each player: some months
 
 // ---- configuration ----
 
-const ConfigPart BY_HAND("1 by hand", [](Call& call) { return call[TUNED].all(""); });
-const ConfigPart PACKED("3 packed", [](Call& call) { return call.content.document("config"); });
+const ConfigPart PACKED("2 packed", [](Call& call) { return call.content.document("config"); });
 
 struct Configuration {
     Value parts;
@@ -26,15 +25,57 @@ int versionOf(const Value& config) {
     return std::max(int(std::stoul(digest.substr(0, 8), nullptr, 16) >> 1), 1);
 }
 
-// If two parts set the same value, the one with the lower number wins. The configuration is the same for all
-// players, and events begin and end on a full minute, so it is computed once a minute.
+Value bothChanges(Value earlier, const Value& later);
+
+// Null stands for an element that stays as it is.
+Value bothLists(Value earlier, const Value& later) {
+    for (std::size_t i = 0; i < later.size(); ++i) {
+        if (later[i].isNull()) continue;
+        const Value both = bothChanges(earlier[i], later[i]);
+        earlier.setElement(i, both.isAbsent() ? nullptr : both);
+    }
+    while (!earlier.empty() && earlier[earlier.size() - 1].isNull()) earlier.truncate(earlier.size() - 1);
+    return earlier;
+}
+
+// Does what both changes do, one after the other. Null takes an earlier change back. The result is absent if
+// nothing is left to change.
+Value bothChanges(Value earlier, const Value& later) {
+    if (later.isNull()) return {};
+    if (later.empty()) return later.isObject() && earlier.isObject() ? earlier : later;
+
+    constexpr std::string_view REPLACED = "__tuning";  // the game then ignores all other members
+    if (earlier.has(REPLACED) && !later.has(REPLACED))
+        earlier.set(REPLACED, bothChanges(earlier[REPLACED], later));
+    else if (later.isArray())
+        earlier = bothLists(earlier, later);
+    else
+        for (const auto& [key, change] : later.members())
+            earlier.set(key, bothChanges(key == REPLACED ? Value() : earlier[key], change));
+    const bool isEmptied = earlier.empty() && (earlier.isObject() || earlier.isArray());
+    return isEmptied ? Value() : earlier;
+}
+
+// The changes that the command `config` has made, by document. Earlier versions also stored null.
+Value changesByHand(Call& call) {
+    const Value stored = call[TUNED].all("");
+    Value changes = Value::object();
+    for (const auto& [document, change] : stored.members()) changes.set(document, bothChanges({}, change));
+    return changes;
+}
+
+// If two parts set the same value, the one with the lower number wins, and changes made by hand win over all.
+// The configuration is the same for all players, and events begin and end on a full minute, so it is computed
+// once a minute.
 const Configuration& configuration(Call& call) {
     constexpr Milliseconds MINUTE = 60'000;
-    const std::string key = std::to_string(call.now / MINUTE) + rt::toJson(call[TUNED].all(""));
+    const Value byHand = changesByHand(call);
+    const std::string key = std::to_string(call.now / MINUTE) + rt::toJson(byHand);
     return call.content.derived<Configuration>("configuration", key, [&] {
         Value config = Value::object();
         for (const std::string_view part : ConfigParts::names())
             config = rt::DataUtils::mergeData(ConfigParts::run(part, call), config);
+        config = bothChanges(config, byHand);
         return Configuration{config, versionOf(config)};
     });
 }
@@ -171,36 +212,25 @@ void requireLanguages(const Value& texts) {
                                         R"(": {"en-US": "..."}})");
 }
 
-// Does what both changes do, one after the other. Null takes an earlier value back; in a list, it stands for
-// an element that stays as it is.
-Value bothChanges(Value earlier, const Value& later) {
-    if (earlier.isArray() && later.isArray() && !later.empty()) {
-        for (std::size_t i = 0; i < later.size(); ++i)
-            if (!later[i].isNull()) earlier.setElement(i, bothChanges(earlier[i], later[i]));
-        return earlier;
-    }
-    if (!earlier.isObject() || !later.isObject()) return later;
-    constexpr std::string_view REPLACED = "__tuning";  // the game then ignores all other members
-    if (earlier.has(REPLACED) && !later.has(REPLACED))
-        return earlier.set(REPLACED, bothChanges(earlier[REPLACED], later));
-    for (const auto& [key, value] : later.members()) earlier.set(key, bothChanges(earlier[key], value));
-    return earlier;
-}
-
 // An empty change takes all earlier ones back, even if the document no longer exists.
 const Command TUNE("config", [](Call& call, Words words) -> std::string {
-    if (words.empty()) return rt::toJson(call[TUNED].all(""), rt::JsonLayout::Pretty);
+    const Value earlier = changesByHand(call);
+    if (words.empty()) return rt::toJson(earlier, rt::JsonLayout::Pretty);
     const auto delta = words.size() == 2 ? rt::tryParseJson(words[1]) : std::nullopt;
     if (!delta || !delta->isObject())
         throw std::invalid_argument("usage: config DOCUMENT JSON; {} takes it back");
-    if (delta->empty()) {
-        call[TUNED].erase("", words[0]);
-    } else {
+    Value changes;
+    if (!delta->empty()) {
         requireDocument(call, words[0]);
         if (words[0] == "TextConfig") requireLanguages(*delta);
-        call[TUNED].put("", words[0], bothChanges(call[TUNED].get("", words[0]), *delta));
+        changes = bothChanges(earlier[words[0]], *delta);
     }
-    return "Each game gets it with its next request.";
+    if (changes.isAbsent())
+        call[TUNED].erase("", words[0]);
+    else
+        call[TUNED].put("", words[0], changes);
+    return changes == earlier[words[0]] ? "Nothing changes. `config` lists the current changes."
+                                        : "Each game gets it with its next request.";
 });
 
 const Command PUSH("push", [](Call& call, Words words) {

@@ -90,7 +90,7 @@ const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std
 // until the events that we send now are over. A game that has not reached a server again by then plays the
 // package's events. In this "config", "@start" is the start of the previous fortnight, and "@end" is the end
 // of the next one.
-const ConfigPart CALENDAR("2 calendar", [](Call& call) {
+const ConfigPart CALENDAR("1 calendar", [](Call& call) {
     const Settings settings = Settings::of(call.content);
     const int first = firstDayOfTheCycle(call.now, settings);
     Value config = withTimes(call.content.document("calendar")["config"], midnightOf(first - DAYS, settings),

@@ -1,12 +1,13 @@
 // The real game and its server.
-#include "data/formats/Json.h"
+#include "../features/events/SampleEvents.h"
+#include "features/lives/LivesPopups.h"
 #include "services/config/NotchConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/gs/net/ServerInformation.h"
 #include "services/gs/state/Wallet.h"
-#include "services/player/User.h"
+#include "services/player/LifeManager.h"
+#include "support/Homecomings.h"
 #include "support/Player.h"
-#include "support/TestServer.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -63,6 +64,83 @@ TEST(ServerRoad, its_configuration_mends_a_level_and_a_text) {
     game.toHub(5);
     game.enterFromTheHub();
     EXPECT_EQ(game.textOf("movesLeft"), "3");
+}
+
+namespace {
+
+constexpr const char* EARLY_END =
+    R"({"events": {"calendar": {"market_20261231": {"endTime": 1798675200001}}}})";
+
+struct Change {
+    const char *document, *json, *undo;
+};
+constexpr Change CHANGES[] = {
+    {"HeartRebalanceConfig", R"({"livesRefillCost": 25})", R"({"livesRefillCost": null})"},
+    {"episode_4", R"({"62": {"limit": [{"type": "move", "value": 3}]}})", R"({"62": null})"},
+    {"TextConfig", R"({"play_button_label": {"en-US": "Off we go"}})", R"({"play_button_label": null})"},
+    {"EventsConfigLive", EARLY_END, R"({"events": {"calendar": {"market_20261231": {"endTime": null}}}})"},
+    {"RaceEventLiveConfig", R"({"instances": [null, {"amountOfLevels": 10}]})",
+     R"({"instances": [null, {"amountOfLevels": null}]})"}};
+
+// Starts the game again, and returns these documents as it has them, beside what the player sees.
+rt::Value whatAStartBrings(test::Player& player) {
+    rt::Value found = rt::Value::object();
+    player.restart();
+    player.toTitle();
+    found.set("title", player.textOf("playNotLoginButton"));
+    player.toHub(62);
+    test::closeWhatComes(player);
+    found.set("market", Singleton::eventManager().isActive("market_20261231"));
+    Singleton::lifeManager().setNumLife(0);
+    openLivesPopup();
+    player.wait(1);
+    found.set("price", player.textOf("buyCostTF"));
+    test::closeWhatComes(player);
+    Singleton::lifeManager().setNumLife(5);
+    player.enterFromTheHub();
+    found.set("moves", player.textOf("movesLeft"));
+    for (const Change& change : CHANGES)
+        found.set(change.document, BootstrapConfig::getConfig(change.document));
+    return found;
+}
+
+}  // namespace
+
+TEST(ServerRoad, a_change_of_its_configuration_that_is_undone_leaves_nothing_behind) {
+    test::Player player({.ground = test::onDay(4)});
+    player.toHub(62);  // the first start fetches the day's events
+    const rt::Value before = whatAStartBrings(player);
+    for (const bool byNull : {true, false}) {
+        const auto configure = [&player](std::string document, const char* json) {
+            player.server().command("config " + document + " " + json);
+        };
+        for (const Change& change : CHANGES) configure(change.document, change.json);
+        const rt::Value during = whatAStartBrings(player);
+        for (const Change& change : CHANGES) configure(change.document, byNull ? change.undo : "{}");
+        EXPECT_EQ(player.server().command("config"), "{}");
+        const rt::Value after = whatAStartBrings(player);
+        for (const auto& [what, value] : before.members()) {
+            EXPECT_NE(during[what], value) << what;
+            EXPECT_EQ(after[what], value) << what << (byNull ? " by null" : " by {}");
+        }
+    }
+}
+
+TEST(ServerRoad, an_event_that_was_ended_by_mistake_goes_on_in_an_open_game) {
+    test::Player player({.ground = test::onDay(4), .documents = test::WITHOUT_THE_RACE});
+    player.toHub(62);
+    test::comeHome(player);
+    for (const bool isOn : {false, true}) {
+        player.server().command(std::string("config EventsConfigLive ") + (isOn ? "{}" : EARLY_END));
+        player.enterFromTheHub();
+        player.winAndGoHome();
+        player.wait(3);
+        test::closeWhatComes(player);
+        EXPECT_EQ(player.shows("ETTBadge"), isOn);
+    }
+    test::walkToTheLevel(player, "ETTBadge");
+    player.winAndSee("EventTerritoryCompletePopup");
+    EXPECT_EQ(UserEventProgressVO::of("market_20261231").count, 1);
 }
 
 // Tries a few mistakes in the server's configuration. bench/slips tries many more.

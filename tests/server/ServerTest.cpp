@@ -180,9 +180,13 @@ TEST_F(Backend, a_second_change_of_a_document_leaves_the_first) {
                   R"({"goals": [null, {"value": 9}]})", R"({"goals": [{"value": 5}, {"value": 9}]})"},
                  {R"({"caps": {"a": 1}})", R"({"caps": {"__tuning": {"b": 2}}})", R"({"caps": {"c": 3}})",
                   R"({"caps": {"b": 2, "c": 3}})"},
+                 {R"({"caps": {"a": 1}})", R"({"caps": {"__tuning": {"b": 2}}})",
+                  R"({"caps": {"__tuning": {"c": 3}}})", R"({"caps": {"c": 3}})"},
                  {R"({"price": 50, "hearts": 5})", R"({"price": 25, "hearts": 3})", R"({"price": null})",
                   R"({"price": 50, "hearts": 3})"},
-                 {R"({"price": 50})", R"({"price": 25})", "{}", R"({"price": 50})"}};
+                 {R"({"price": 50})", R"({"price": 25})", "{}", R"({"price": 50})"},
+                 {R"({"races": []})", R"({"races": [{"start": 5}]})", R"({"races": [{"start": null}]})",
+                  R"({"races": []})"}};
     for (const auto& [before, first, second, after] : cases) {
         for (const char* change : {"{}", first, second}) server.command(std::string("config Menu ") + change);
         Value document = parseJson(before);
@@ -191,6 +195,20 @@ TEST_F(Backend, a_second_change_of_a_document_leaves_the_first) {
     }
     EXPECT_THROW(server.command(R"(config TextConfig {"play_button_label": "Go on"})"),
                  std::invalid_argument);
+}
+
+TEST_F(Backend, changes_a_list_that_every_server_sends_and_forgets_the_change) {
+    const char* sentByAll = R"({"Menu": {"price": 40, "races": [{"start": 9}, {"start": 12}]}})";
+    server.restore({{"tuned", "", "Menu", R"({"price": null})"}});  // as earlier versions stored it
+    server.content("config", sentByAll);
+    EXPECT_EQ(ada.post("nop")["_"]["c"]["c"], parseJson(sentByAll));
+    server.command(R"(config Menu {"price": 25, "races": [null, {"length": 5}]})");
+    EXPECT_EQ(ada.post("nop")["_"]["c"]["c"],
+              parseJson(R"({"Menu": {"price": 25, "races": [{"start": 9}, {"start": 12, "length": 5}]}})"));
+    EXPECT_THAT(server.command(R"(config Menu {"prise": null})"), testing::HasSubstr("Nothing changes"));
+    server.command(R"(config Menu {"price": null, "races": [null, {"length": null}]})");
+    EXPECT_EQ(ada.post("nop")["_"]["c"]["c"], parseJson(sentByAll));
+    EXPECT_EQ(server.command("config"), "{}");
 }
 
 TEST_F(Backend, a_social_id_belongs_to_whoever_first_brings_it) {

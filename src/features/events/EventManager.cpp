@@ -92,6 +92,16 @@ bool wasShown(const EventDef& contest) {
            UnseenPrizes::goodsOf(claim).empty();
 }
 
+// False if something else has ended the event. Its end is then 0 or 1, or still to come.
+bool hadRunOut(const EventDef& event) {
+    return event.expired && event.startTime < event.endTime && event.endTime <= EventClock::now();
+}
+
+void resume(EventDef& event) {
+    event.expired = false;
+    EventRewardManager::takeBackEnding(event);
+}
+
 void registerQuest(const std::string& id, const rt::Value& row) {
     if (!row.isObject()) return;
     Singleton::questManager().removeEventQuest(id);
@@ -137,7 +147,9 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
     for (const auto& [id, event] : fresh.events) {
         const auto known = std::ranges::find(_events, id, &EventDef::id);
         const Event same = known != _events.end() ? *known : earlier.get(id);
+        const bool isProlonged = same && hadRunOut(*same) && EventClock::now() < event->endTime;
         if (same) same->replaceBy(std::move(*event));
+        if (isProlonged) resume(*same);
         _config.events[id] = same ? same : event;
     }
     const rt::Value listed = Singleton::localPersist().localData().localGetEventsResponse["events"];
@@ -205,8 +217,7 @@ void EventManager::followTheClock() {
     if (now >= before) return;
     for (const Event& event : allOf(_events, _config.events)) {
         if (!event->expired || now >= event->endTime || event->endTime > before) continue;
-        event->expired = false;
-        EventRewardManager::takeBackEnding(*event);
+        resume(*event);
     }
     forgetWhatIsOff();
 }
