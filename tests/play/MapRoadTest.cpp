@@ -46,6 +46,12 @@ struct OnDay {
         game.waitForTheBoard();
         Player::board().matchManager().forceLose();
     }
+    void beAwayFor(double hours) {
+        game.runtime().enterBackground();
+        game.runtime().step(hours * 3600);
+        game.runtime().enterForeground();
+        game.wait(2);
+    }
     void beginTheFirstStopOfTheRiver() {
         game.press("WNWBadge");
         game.press("EventWetIntroPopup/playBtn");
@@ -276,6 +282,45 @@ TEST(MapRoad, a_level_in_town_brings_keys_and_a_gate_takes_them_in_the_place_of_
     ASSERT_TRUE(game.waitFor("node0/containerButton"));
     EXPECT_EQ(game.textOf("keysAmount"), "2");
     EXPECT_EQ(Player::hearts(), 5);
+
+    game.press("node0/containerButton");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    day.lose();
+    game.giveUp();
+    ASSERT_TRUE(game.waitToSee("BnBLevelFailedPopup"));
+    EXPECT_EQ(game.textOf("onwardText"), "To the map");
+    day.beAwayFor(3 * 24);
+    EXPECT_EQ(game.textOf("onwardText"), "Continue");
+}
+
+TEST(MapRoad, no_other_try_is_promised_once_the_event_or_its_round_is_over) {
+    const struct {
+        int day;
+        std::vector<const char*> buttons;
+        const char* popup;
+    } losses[] = {
+        {3,
+         {"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
+          "MiniMapEventPlayLevelPopup/button_next"},
+         "RetryRevampPopup"},
+        {4,
+         {"ETTBadge", "EventTerritoryIntroPopup/playBtn", "EventTerritoryHelpPopup/goButton",
+          "EventTerritoryHelp02Popup/goButton", "stall3/nodeButton", "TerritoryPlayLevelPopup/button_next"},
+         "TerritoryLevelFailedPopup"},
+        {6,
+         {"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button", "node0/containerButton",
+          "TeamVsTeamPlayLevelPopup/button_next"},
+         "TvtLevelFailedPopup"}};
+    for (const auto& [date, buttons, popup] : losses) {
+        OnDay day(date);
+        for (const char* button : buttons) day.game.press(button);
+        day.lose();
+        day.game.giveUp();
+        ASSERT_TRUE(day.game.waitToSee(popup));
+        EXPECT_EQ(day.game.textOf("onwardText"), "Try again");
+        day.beAwayFor(13);
+        EXPECT_EQ(day.game.textOf("onwardText"), "Continue");
+    }
 }
 
 TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {

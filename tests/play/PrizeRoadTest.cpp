@@ -499,8 +499,8 @@ TEST_F(RegattaRoad, a_prize_that_home_has_paid_is_not_paid_by_a_podium) {
 // ---- the tug of war ----
 
 struct Rope : PrizeRoad {
-    void walkToTheLastNode() {
-        begin(6);
+    void walkToTheLastNode(int day = 6) {
+        begin(day);
         press({"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button"});
         ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
         press({"MiniMapDisplayPopup/button_close"});
@@ -582,6 +582,22 @@ TEST_F(Rope, a_lap_ends_although_the_game_is_closed_over_its_last_points) {
     beAwayFor(0);
     press({"TVTBadge"});
     beginTheNextLap();
+}
+
+TEST_F(Rope, a_lap_that_ends_after_its_round_leads_to_the_result_and_to_no_other_lap) {
+    for (const auto& [day, result] : {std::pair(6, "EventTeamTimesUpPopup"), {7, "EventEndRewardsPopup"}}) {
+        SCOPED_TRACE(day);
+        walkToTheLastNode(day);
+        game->waitForTheBoard();
+        game->runtime().enterBackground();
+        game->runtime().step(13 * 3600);
+        game->runtime().enterForeground();
+        press({"_resumeButton"});
+        game->winWithTheFirstMove();
+        press({"TvtLevelCompletedPopup/button_next"});
+        game->waitUntil([&] { return game->shows(result) || game->shows("EventEndPopup"); }, 60);
+        EXPECT_TRUE(game->shows(result));
+    }
 }
 
 // ---- counting between the win and its result ----

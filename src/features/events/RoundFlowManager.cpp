@@ -20,8 +20,7 @@ void RoundFlowManager::startClock() {
     _clock.end();
     _clock.everyMs(1000, [this] {
         const EventRoundsModule* module = rounds();
-        if (module && module->getRoundEndTime(module->previousRound()) <= EventClock::now())
-            finishCurrentRound();
+        if (module && module->isTimeUp()) finishCurrentRound();
     });
 }
 

@@ -1,12 +1,12 @@
 #include "features/level/MatchStarter.h"
 
 #include "data/Log.h"
-#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/level/popups/before/FirstTryWinFTUE.h"
 #include "features/level/popups/before/Pregame.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
@@ -44,13 +44,6 @@ bool mayStart(const RequestStartGameDef& request) {
     const EventDef* event = Singleton::eventManager().getEvent(request.eventId);
     return Singleton::lifeManager().numLife() > 0 || session.levelFastTest ||
            (event && event->isPaidWithKeys() && !session.minimapCurrentFlow.empty());
-}
-
-// True if the round's level is gone because its event is over, so that another try would pay nothing.
-bool hasOutlastedItsEvent(const RoundRecord& round) {
-    const EventDef* event = Singleton::eventManager().getActiveEventById(round.flow());
-    return (!event || EventClock::isOver(*event)) && !round.flow().empty() &&
-           !Singleton::user().hasLevel(round.mapLevel());
 }
 
 // Null if the level is missing; a popup has then told the player.
@@ -96,7 +89,7 @@ void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     // Another try makes the lost level the current one again. If the request names an event, that event has
     // already set the current level.
     const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
-    if (isAnotherTry && hasOutlastedItsEvent(RoundRecord::current())) return bus().send(EXIT_GAME);
+    if (isAnotherTry && EventParts::hasOutlastedItsEvent()) return bus().send(EXIT_GAME);
     if (isAnotherTry) RoundRecord::current().standBeforeItAgain();
     if (!mayStart(request)) return bus().send(OUT_OF_LIFE);  // its popup offers hearts, or leads home
 

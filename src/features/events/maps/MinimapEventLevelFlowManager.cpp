@@ -56,12 +56,18 @@ rt::Ref<BaseUIBuilderPopup> MinimapEventLevelFlowManager::makeMapPopup(const Eve
 void MinimapEventLevelFlowManager::showMapPopup() {
     const EventDef* event = mapEvent();
     if (!event || event->expired) return backToMap();
-    // After the last node of a team event's trail, EventEndPopup resets the trail. If the game was closed
-    // before that, the popup opens here.
-    if (event->tvt && event->minimap->isWalked(event->progress()))
-        return void(NamedPopups::display("EventEndPopup", {.eventId = _eventId}));
+    if (offerNextLap()) return;  // the game was closed after the last node, before the popup opened
     if (!EventMapPopup::isUp())
         MiniMapDisplayPopup::minimapTransition(*makeMapPopup(*event), MiniMapDisplayPopup::Clouds::Show);
+}
+
+// After the last node of a team event's trail, EventEndPopup resets the trail for another lap. Once the
+// round's time is up, no level can be played there, and the result of the round resets the trail.
+bool MinimapEventLevelFlowManager::offerNextLap() const {
+    const EventDef* event = mapEvent();
+    return event && event->tvt && event->minimap->isWalked(event->progress()) &&
+           !(event->roundsModule && event->roundsModule->isTimeUp()) &&
+           NamedPopups::display("EventEndPopup", {.eventId = _eventId});
 }
 
 void MinimapEventLevelFlowManager::startFlow() {

@@ -27,6 +27,7 @@ public:
     explicit MinimapEventLevelFlowManager(const EventDef& event) : _eventId(event.id) {}
 
     virtual void showMapPopup();  // clouds hide the map while it opens
+    bool offerNextLap() const;    // true if a team's trail is complete, and can be walked again
     virtual void startFlow();
     virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
     virtual void completeGoals(const EventDef&, Progress&) const;  // the goals reached by the level just won

@@ -1,5 +1,6 @@
 #include "features/events/modules/EventRoundsModule.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventDef.h"
 #include "services/Singleton.h"
 
@@ -41,6 +42,10 @@ void EventRoundsModule::updateRound(double time) const {
 void EventRoundsModule::updatePreviousRound() const {
     if (previousRound() != currentRound())
         Progress::edit(_eventId, [](Progress& made) { made.previousRoundIndex = made.currentRoundIndex; });
+}
+
+bool EventRoundsModule::isTimeUp() const {
+    return getRoundEndTime(previousRound()) <= EventClock::now();
 }
 
 int EventRoundsModule::getRoundIndex(double time) const {

@@ -47,6 +47,7 @@ struct EventRoundsModule : EventModule {
     int previousRound() const { return Progress::of(_eventId).previousRoundIndex; }
     void updateRound(double time) const;
     void updatePreviousRound() const;
+    bool isTimeUp() const;  // in the round for which the player's levels count
 
     int getRoundIndex(double time) const;
     double getRoundEndTime(int round) const;

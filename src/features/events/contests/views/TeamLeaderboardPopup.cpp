@@ -10,7 +10,6 @@
 #include "services/ServicesManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/sound/Sounds.h"
-#include "ui/popups/NamedPopups.h"
 #include "ui/time/TextFieldTimerUtil.h"
 
 namespace game {
@@ -122,10 +121,7 @@ private:
         closePopUp();
         MinimapEventLevelFlowManager& flow = Singleton::eventManager().mapFlowOf(latest());
         if (hasExpired()) return flow.exitFlow();
-        if (_event.minimap && _event.minimap->isWalked(_event.progress()))
-            NamedPopups::display("EventEndPopup", {.eventId = _event.id});
-        else
-            flow.makeMapPopup(latest())->displayPopUp();
+        if (!flow.offerNextLap()) flow.makeMapPopup(latest())->displayPopUp();
     }
 
     const bool _fromWin;

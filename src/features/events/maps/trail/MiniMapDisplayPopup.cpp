@@ -1,6 +1,5 @@
 #include "features/events/maps/trail/MiniMapDisplayPopup.h"
 
-#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/KeyPopups.h"
@@ -120,11 +119,6 @@ void MiniMapDisplayPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
         _background->unlockEffect();
         _background->scrollTo(node);
     });
-
-    const auto& rounds = _event.roundsModule;
-    if (isForTeams() && rounds && _event.progress().completedGoals.size() >= _event.getGoals().size() &&
-        rounds->getRoundEndTime(rounds->currentRound()) < EventClock::now())
-        NamedPopups::display("EventEndPopup", {.eventId = _event.id});
 }
 
 void MiniMapDisplayPopup::wireButtons() {

@@ -42,6 +42,7 @@ void RetryRevampPopup::init() {
     showHeader(FirstTryWinConfigVO::get()->losegamePopupHeader, resultHeaderKey());
     showLives();
     every(1, [this] { showLives(); });
+    watchTheEvent();
     ++Singleton::user().losePopupSeenInSession;
 }
 

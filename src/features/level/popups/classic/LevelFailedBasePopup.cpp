@@ -105,6 +105,7 @@ void LevelFailedBasePopup::init() {
     initCenterImage();
     initTimerText();
     checkEvents();
+    watchTheEvent();
     loadLifeLostData();
     setBackground();
     ++Singleton::user().losePopupSeenInSession;

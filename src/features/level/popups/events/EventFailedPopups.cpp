@@ -65,11 +65,7 @@ void TerritoryLevelFailedPopup::init() {
 }
 
 void TerritoryLevelFailedPopup::onGreenBtnClick() {
-    const EventDef* market = event();
-    const bool sameRound =
-        market && !market->expired && market->territory &&
-        market->progress().territoryRoundIndex == market->territory->roundId(*market, EventClock::now());
-    sameRound ? LevelFailedBasePopup::onGreenBtnClick() : leaveForTheMap();
+    event() && EventParts::isStillOn(*event()) ? LevelFailedBasePopup::onGreenBtnClick() : leaveForTheMap();
 }
 
 void TerritoryLevelFailedPopup::onExit() {
@@ -142,6 +138,7 @@ void BnBLevelFailedPopup::init() {
     };
     tellTheNews();
     on(bus(), NotificationType::EVENT_EXPIRED, tellTheNews);
+    watchTheEvent();
     prepareInterstitial(PLACEMENT);
     tap(_nextButton, [this] {
         afterInterstitial(PLACEMENT, [this] {

@@ -1,5 +1,6 @@
 #include "features/level/popups/events/EventParts.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
@@ -10,6 +11,7 @@
 #include "services/config/ThemeManager.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/ServerTimeManager.h"
+#include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/time/TextFieldTimerUtil.h"
 
@@ -61,6 +63,20 @@ bool starsAreAtStake() {
     const RoundRecord round = RoundRecord::current();
     return firstTry.enabled() && round.isMainLevel && firstTry.getFirstWinAttempt(round.level) == 0 &&
            firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS;
+}
+
+bool isStillOn(const EventDef& event) {
+    if (EventClock::isOver(event)) return false;
+    if (event.territory)
+        return event.progress().territoryRoundIndex == event.territory->roundId(event, EventClock::now());
+    return !event.roundsModule || !event.roundsModule->isTimeUp();
+}
+
+bool hasOutlastedItsEvent() {
+    const RoundRecord round = RoundRecord::current();
+    if (round.flow().empty() || Singleton::user().hasLevel(round.mapLevel())) return false;
+    const EventDef* event = Singleton::eventManager().getActiveEventById(round.flow());
+    return !event || !isStillOn(*event);
 }
 
 int winsAtStake() {

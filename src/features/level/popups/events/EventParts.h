@@ -24,6 +24,9 @@ int winsAtStake();       // length of the win streak that a loss would end
 int chipsAtStake();      // chips in the high rollers' pot, which a loss would take
 bool starsAreAtStake();  // another try at this level would earn fewer stars
 
+bool isStillOn(const EventDef&);  // false after the event, and after the round in which the level began
+bool hasOutlastedItsEvent();      // the round's level cannot be tried again, because its event is over
+
 const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);
 const EventDef::Team* playersTeam(const EventDef&);
 double endOfTheRound(const EventDef&);

@@ -1,5 +1,6 @@
 #include "features/level/popups/shared/LevelPopup.h"
 
+#include "features/level/popups/events/EventParts.h"
 #include "features/promotions/adverts/DEVInterstitialInfo.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "runtime/Runtime.h"
@@ -41,6 +42,7 @@ LevelDef LevelPopup::levelOf(const PopupContext& context) {
 void LevelPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
     b.maybe("interstitialDevTool", _interstitialDevTool);
+    b.maybe("onwardText", _onwardText);
 }
 
 void LevelPopup::init() {
@@ -95,6 +97,15 @@ bool LevelPopup::showInterstitial(std::string_view placement, std::function<void
 
 void LevelPopup::afterInterstitial(std::string_view placement, const std::function<void()>& action) {
     if (!isBusy() && !showInterstitial(placement, action)) action();
+}
+
+void LevelPopup::watchTheEvent() {
+    const auto look = [this] {
+        if (_onwardText && EventParts::hasOutlastedItsEvent())
+            _onwardText->setText(localized("event_continue"));
+    };
+    look();
+    every(1, look);
 }
 
 void LevelPopup::waitAfterAPurchase(ContainerButton& playButton) {

@@ -31,6 +31,9 @@ protected:
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
     bool isBusy() const { return isLeaving() || _cover; }
 
+    // After a loss: the button for another try, or for the map, says "Continue" once the event is over.
+    void watchTheEvent();
+
     // The level uses up the boosters that were just bought for it. So after a purchase its button waits like
     // a price (see ContainerButton), and a second tap on "Buy" does not start the level.
     void waitAfterAPurchase(ContainerButton& playButton);
@@ -46,6 +49,7 @@ protected:
 private:
     bool _leaving = false;
     ContainerButton* _interstitialDevTool = nullptr;
+    rt::TextField* _onwardText = nullptr;
     rt::DisplayObject* _cover = nullptr;
     rt::Scope _interstitial{*this};
 };
