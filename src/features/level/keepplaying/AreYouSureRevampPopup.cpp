@@ -32,8 +32,8 @@ void AreYouSureRevampPopup::bind(rt::Binder& b) {
 
 void AreYouSureRevampPopup::init() {
     KeepPlayingPopup::init();
-    _youWillLoseText->setText(canLoseStars() ? textByAttempt("rus_description_")
-                                             : localized("event_team_giveup"));
+    _youWillLoseText->setText(EventParts::isTheLastTry() ? localized("event_team_giveup")
+                                                         : textByAttempt("rus_description_"));
     showTheCost();
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);

@@ -1,5 +1,6 @@
 #include "features/level/popups/events/EventParts.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
@@ -61,6 +62,13 @@ bool starsAreAtStake() {
     const RoundRecord round = RoundRecord::current();
     return firstTry.enabled() && round.isMainLevel && firstTry.getFirstWinAttempt(round.level) == 0 &&
            firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS;
+}
+
+bool isTheLastTry() {
+    const EventDef* event = Singleton::eventManager().getEvent(RoundRecord::current().flow());
+    if (!event) return false;
+    const bool isRoundOver = event->territory && EventClock::now() >= event->progress().territoryTime;
+    return isRoundOver || EventClock::isOver(*event);
 }
 
 int winsAtStake() {

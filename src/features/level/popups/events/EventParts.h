@@ -23,6 +23,7 @@ std::string prizeOfTheNode(const EventDef&);
 int winsAtStake();       // length of the win streak that a loss would end
 int chipsAtStake();      // chips in the high rollers' pot, which a loss would take
 bool starsAreAtStake();  // another try at this level would earn fewer stars
+bool isTheLastTry();     // its event is over: a win still counts, but no other try follows
 
 const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);
 const EventDef::Team* playersTeam(const EventDef&);
