@@ -37,7 +37,8 @@ void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
 
 std::string ConfirmQuitGamePopUp::whatItCosts() const {
     if (!_yes) return {};
-    std::string costs = _heartSprite->visible() ? localized("quit_costs_heart")
+    const char* heart = EventParts::starsAreAtStake() ? "quit_costs_heart_and_try" : "quit_costs_heart";
+    std::string costs = _heartSprite->visible() ? localized(heart)
                         : _keySprite->visible() ? localized("rus_gate")
                         : _trySprite->visible() ? localized("quit_costs_try")
                                                 : "";
