@@ -3,6 +3,7 @@
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/level/boosters/BoosterManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "runtime/display/Container.h"
 #include "runtime/display/Image.h"
@@ -11,6 +12,7 @@
 #include "services/config/ThemeManager.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/ServerTimeManager.h"
+#include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/time/TextFieldTimerUtil.h"
 
@@ -79,6 +81,25 @@ int winsAtStake() {
 int chipsAtStake() {
     const EventDef* table = Singleton::eventManager().runningPot();
     return countsTheRound(table) && table->pointCollector ? table->pointCollector->totalPoints : 0;
+}
+
+std::string costOfLeaving() {
+    const RoundRecord round = RoundRecord::current();
+    const bool isATry = starsAreAtStake();
+    std::string lines;
+    const auto add = [&lines](std::string_view key) {
+        lines.append(lines.empty() ? "" : "\n").append(Singleton::textManager().getText(key));
+    };
+    if (round.costAHeart)
+        add(isATry ? "quit_costs_heart_and_try" : "quit_costs_heart");
+    else if (round.keys > 0)
+        add("rus_gate");
+    else if (isATry)
+        add("quit_costs_try");
+    if (BoosterManager::instance().preGameBoostersSpent > 0) add("quit_costs_boosters");
+    if (winsAtStake() > 0) add("rus_streak");
+    if (isTheLastTry()) add("event_team_giveup");
+    return lines;
 }
 
 const EventDef::Team* teamOf(const EventDef& event, std::string_view groupId) {
