@@ -54,8 +54,7 @@ void AreYouSureRevampPopup::showTheCost() {
     const auto add = [this](std::string_view key) {
         _heartText->setText(std::string(_heartText->text()).append("\n").append(localized(key)));
     };
-    if (EventParts::winsAtStake() > 0) add("rus_streak");
-    if (EventParts::chipsAtStake() > 0) add("rus_pot");
+    for (const std::string_view loss : EventParts::lossesInEvents()) add(loss);
 }
 
 void AreYouSureRevampPopup::onGiveUp() {

@@ -24,6 +24,10 @@ bool countsTheRound(const EventDef* event) {
     return event && event->isLevelValid(round.level, round.flow());
 }
 
+bool hasAPotAtStake(const EventDef* event) {
+    return countsTheRound(event) && event->pointCollector && event->pointCollector->totalPoints > 0;
+}
+
 }  // namespace
 
 bool isBeingWalked(const EventDef& event) {
@@ -73,14 +77,15 @@ bool isTheLastTry() {
     return isRoundOver || EventClock::isOver(*event);
 }
 
-int winsAtStake() {
-    const EventDef* streak = Singleton::eventManager().runningStreak();
-    return countsTheRound(streak) ? int(streak->progress().currentProgress) : 0;
-}
-
-int chipsAtStake() {
-    const EventDef* table = Singleton::eventManager().runningPot();
-    return countsTheRound(table) && table->pointCollector ? table->pointCollector->totalPoints : 0;
+std::vector<std::string_view> lossesInEvents() {
+    const EventManager& events = Singleton::eventManager();
+    std::vector<std::string_view> losses;
+    if (const EventDef* streak = events.runningStreak();
+        countsTheRound(streak) && streak->progress().currentProgress > 0)
+        losses.push_back("rus_streak");
+    if (hasAPotAtStake(events.runningPot())) losses.push_back("rus_pot");
+    if (hasAPotAtStake(events.flowEvent())) losses.push_back("rus_fireflies");
+    return losses;
 }
 
 std::string costOfLeaving() {
@@ -97,7 +102,7 @@ std::string costOfLeaving() {
     else if (isATry)
         add("quit_costs_try");
     if (BoosterManager::instance().preGameBoostersSpent > 0) add("quit_costs_boosters");
-    if (winsAtStake() > 0) add("rus_streak");
+    for (const std::string_view loss : lossesInEvents()) add(loss);
     if (isTheLastTry()) add("event_team_giveup");
     return lines;
 }
