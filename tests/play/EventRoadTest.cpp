@@ -51,7 +51,7 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     game.press("qz_settings");
     game.press("setting_home_button");
     ASSERT_TRUE(game.waitToSee("ConfirmQuitGamePopUp"));
-    EXPECT_EQ(game.textOf("costText"), "Leaving costs a heart\nYour streak ends");
+    EXPECT_EQ(game.textOf("costText"), "Leaving costs a heart and a try\nYour streak ends");
 
     game.restart();
     game.toHub(27);

@@ -478,7 +478,10 @@ TEST(MapRoad, a_stop_that_was_begun_in_time_is_won_as_ever_or_lost_and_then_the_
         game.wait(2);
         if (stop == Lost) {
             day.lose();
-            game.giveUp();
+            game.press("OOMRevampPopup/giveUpButton");
+            ASSERT_TRUE(game.waitFor("AreYouSureRevampPopup/giveUpButton"));
+            EXPECT_TRUE(game.showsText("this win is lost")) << "the stop cannot be tried again";
+            game.press("AreYouSureRevampPopup/giveUpButton");
             ASSERT_TRUE(game.waitFor("RetryRevampPopup/replayButton"));
             EXPECT_EQ(game.textOf("RetryRevampPopup/levelText"), "Level 1");
             game.press("RetryRevampPopup/replayButton");

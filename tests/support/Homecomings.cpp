@@ -49,6 +49,12 @@ const Buttons TO_THE_LEVEL{
     {"EventTeamRoundStartPopup", {"button_next"}},
     {"EventTeamPickPopup", {"team02_button"}},
     {"TeamVsTeamPlayLevelPopup", {"button_next"}},
+    {"MinimapPointsPopup", {"buttonStart"}},
+    {"RetryRevampPopup", {"replayButton"}},
+    {"GenericLevelFailedPopup", {"containerButtonReplay"}},
+    {"TerritoryLevelFailedPopup", {"containerButtonReplay"}},
+    {"TvtLevelFailedPopup", {"containerButtonReplay"}},
+    {"BnBLevelFailedPopup", {"nextButton"}},
 };
 
 const Buttons HOME_AGAIN{
@@ -345,7 +351,8 @@ void walkToTheLevel(Player& game, std::string_view door,
                     const std::function<void(BaseUIBuilderPopup&)>& meets) {
     Answers answers(game);
     std::string last;
-    for (double waited = 0; !game.shows("board"); game.wait(0.5), waited += 0.5) {
+    const auto isThere = [&game] { return game.shows("board") && Player::board().matchManager().playing(); };
+    for (double waited = 0; !isThere(); game.wait(0.5), waited += 0.5) {
         if (waited > 90) throw std::runtime_error("there is no way to the level after " + last);
         game.runtime().random() = rt::Random(1);  // the same level has the same board
         if (BaseUIBuilderPopup* popup = openPopup()) {

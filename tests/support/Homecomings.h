@@ -45,7 +45,8 @@ std::vector<Return> returns(std::string_view partOfTheName = {});
 std::vector<std::string> losses(const Win&, const std::vector<Return>&, std::string_view partOfTheStep = {});
 
 void comeHome(Player&);  // restarts the program, and closes every popup
-// From home, through every popup between the door and the board. `meets` gets each popup before it is closed.
+// From home or a lost level, through every popup on the way to the next board. `meets` gets each popup before
+// it is closed.
 void walkToTheLevel(Player&, std::string_view door,
                     const std::function<void(game::BaseUIBuilderPopup&)>& meets = {});
 

@@ -32,8 +32,8 @@ void AreYouSureRevampPopup::bind(rt::Binder& b) {
 
 void AreYouSureRevampPopup::init() {
     KeepPlayingPopup::init();
-    _youWillLoseText->setText(canLoseStars() ? textByAttempt("rus_description_")
-                                             : localized("event_team_giveup"));
+    _youWillLoseText->setText(EventParts::hasOutlastedItsEvent() ? localized("event_team_giveup")
+                                                                 : textByAttempt("rus_description_"));
     showTheCost();
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);
@@ -54,8 +54,7 @@ void AreYouSureRevampPopup::showTheCost() {
     const auto add = [this](std::string_view key) {
         _heartText->setText(std::string(_heartText->text()).append("\n").append(localized(key)));
     };
-    if (EventParts::winsAtStake() > 0) add("rus_streak");
-    if (EventParts::chipsAtStake() > 0) add("rus_pot");
+    for (const std::string_view loss : EventParts::lossesInEvents()) add(loss);
 }
 
 void AreYouSureRevampPopup::onGiveUp() {

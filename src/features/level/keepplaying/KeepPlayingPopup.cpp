@@ -2,6 +2,7 @@
 
 #include "board/session/GameController.h"
 #include "features/level/keepplaying/OutOfMovesHelper.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/shared/StarsElement.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/store/PiggyBankManager.h"
@@ -58,25 +59,17 @@ void KeepPlayingPopup::init() {
 
 // ---- what is at stake ----
 
-bool KeepPlayingPopup::isForStars() const {
-    return Singleton::firstTryWinManager().paysStars(_levelDef);
-}
-
-// A level that was won before keeps the stars of that win.
-bool KeepPlayingPopup::canLoseStars() const {
-    return isForStars() && Singleton::firstTryWinManager().getFirstWinAttempt(_levelDef.numericId) == 0;
-}
-
 int KeepPlayingPopup::attempt() const {
     return Singleton::firstTryWinManager().getLevelAttemptFinalValue(_levelDef.numericId);
 }
 
 std::string KeepPlayingPopup::textByAttempt(std::string_view keyPrefix) const {
-    return localized(std::string(keyPrefix) + std::to_string(std::clamp(attempt(), 1, 3)));
+    const int shown = EventParts::starsAreAtStake() ? std::max(attempt(), 1) : 3;
+    return localized(std::string(keyPrefix) + std::to_string(shown));
 }
 
 void KeepPlayingPopup::addStars(rt::Container& marker, bool stressed) {
-    if (!isForStars()) return;
+    if (!Singleton::firstTryWinManager().paysStars(_levelDef)) return;
     marker.add<StarsElement>(StarsElement::Options{attempt(), _isHard, stressed, stressed});
 }
 

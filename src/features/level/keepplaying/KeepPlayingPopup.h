@@ -26,9 +26,7 @@ protected:
     virtual void onGiveUp() = 0;
     virtual bool hasRoomForTwoButtons() const { return true; }
 
-    bool isForStars() const;
-    bool canLoseStars() const;
-    std::string textByAttempt(std::string_view keyPrefix) const;
+    std::string textByAttempt(std::string_view keyPrefix) const;  // the third one if no stars are at stake
     void addStars(rt::Container& marker, bool stressed);
     void addRewards(rt::Container& marker, GamePopupType);
 

@@ -152,8 +152,7 @@ void OOMRevampPopup::init() {
 }
 
 void OOMRevampPopup::showWhatIsLeft() {
-    _mainText->setText(withWhatIsLeft(canLoseStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3"),
-                                      _levelDef.mode));
+    _mainText->setText(withWhatIsLeft(textByAttempt("oom_desc_"), _levelDef.mode));
 }
 
 void OOMRevampPopup::addSignContainer() {

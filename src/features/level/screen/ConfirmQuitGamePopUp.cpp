@@ -2,7 +2,6 @@
 
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
-#include "features/level/boosters/BoosterManager.h"
 #include "features/level/popups/events/EventParts.h"
 #include "runtime/Runtime.h"
 #include "services/player/RoundRecord.h"
@@ -35,26 +34,12 @@ void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
     b.need("trySprite", _trySprite);
 }
 
-std::string ConfirmQuitGamePopUp::whatItCosts() const {
-    if (!_yes) return {};
-    std::string costs = _heartSprite->visible() ? localized("quit_costs_heart")
-                        : _keySprite->visible() ? localized("rus_gate")
-                        : _trySprite->visible() ? localized("quit_costs_try")
-                                                : "";
-    const auto add = [&costs](std::string_view key) {
-        costs.append(costs.empty() ? "" : "\n").append(localized(key));
-    };
-    if (BoosterManager::instance().preGameBoostersSpent > 0) add("quit_costs_boosters");
-    if (EventParts::winsAtStake() > 0) add("rus_streak");
-    return costs;
-}
-
 void ConfirmQuitGamePopUp::init() {
     UIBuilderPopup::init();
     _heartSprite->setVisible(_yes && RoundRecord::current().costAHeart);
     _keySprite->setVisible(_yes && RoundRecord::current().keys > 0);
     _trySprite->setVisible(_yes && !_heartSprite->visible() && EventParts::starsAreAtStake());
-    _costText->setText(whatItCosts());
+    _costText->setText(_yes ? EventParts::costOfLeaving() : "");
     if (!_yes) _yes = [] { rt::runtime().quit(); };
 
     tap(_closeButton, [this] { closePopUp(); });

@@ -14,7 +14,6 @@ public:
 private:
     void bind(rt::Binder&) override;
     void init() override;
-    std::string whatItCosts() const;
 
     std::function<void()> _yes;
     std::string _eventId;  // the live event for which the level is played; empty if there is none

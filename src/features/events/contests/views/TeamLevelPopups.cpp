@@ -22,6 +22,7 @@ private:
     void init() override {
         EventPopup::init();
         part<rt::TextField>(*_sprite, "score").setText(EventParts::prizeOfTheNode(_event));
+        part<rt::TextField>(*_sprite, "description").setText(EventParts::costOfLeaving());
         if (_timerText && _event.roundsModule) {
             Singleton::eventManager().endTimer(*_timerText, _event.id);
             _countdown = EventParts::countDownTheRound(_event, *_timerText);

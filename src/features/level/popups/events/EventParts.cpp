@@ -3,6 +3,7 @@
 #include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/level/boosters/BoosterManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "runtime/display/Container.h"
 #include "runtime/display/Image.h"
@@ -12,6 +13,7 @@
 #include "services/player/RoundRecord.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/player/User.h"
+#include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/time/TextFieldTimerUtil.h"
 
@@ -21,6 +23,10 @@ namespace {
 bool countsTheRound(const EventDef* event) {
     const RoundRecord round = RoundRecord::current();
     return event && event->isLevelValid(round.level, round.flow());
+}
+
+bool hasAPotAtStake(const EventDef* event) {
+    return countsTheRound(event) && event->pointCollector && event->pointCollector->totalPoints > 0;
 }
 
 }  // namespace
@@ -79,14 +85,34 @@ bool hasOutlastedItsEvent() {
     return !event || !isStillOn(*event);
 }
 
-int winsAtStake() {
-    const EventDef* streak = Singleton::eventManager().runningStreak();
-    return countsTheRound(streak) ? int(streak->progress().currentProgress) : 0;
+std::vector<std::string_view> lossesInEvents() {
+    const EventManager& events = Singleton::eventManager();
+    std::vector<std::string_view> losses;
+    if (const EventDef* streak = events.runningStreak();
+        countsTheRound(streak) && streak->progress().currentProgress > 0)
+        losses.push_back("rus_streak");
+    if (hasAPotAtStake(events.runningPot())) losses.push_back("rus_pot");
+    if (hasAPotAtStake(events.flowEvent())) losses.push_back("rus_fireflies");
+    return losses;
 }
 
-int chipsAtStake() {
-    const EventDef* table = Singleton::eventManager().runningPot();
-    return countsTheRound(table) && table->pointCollector ? table->pointCollector->totalPoints : 0;
+std::string costOfLeaving() {
+    const RoundRecord round = RoundRecord::current();
+    const bool isATry = starsAreAtStake();
+    std::string lines;
+    const auto add = [&lines](std::string_view key) {
+        lines.append(lines.empty() ? "" : "\n").append(Singleton::textManager().getText(key));
+    };
+    if (round.costAHeart)
+        add(isATry ? "quit_costs_heart_and_try" : "quit_costs_heart");
+    else if (round.keys > 0)
+        add("rus_gate");
+    else if (isATry)
+        add("quit_costs_try");
+    if (BoosterManager::instance().preGameBoostersSpent > 0) add("quit_costs_boosters");
+    for (const std::string_view loss : lossesInEvents()) add(loss);
+    if (hasOutlastedItsEvent()) add("event_team_giveup");
+    return lines;
 }
 
 const EventDef::Team* teamOf(const EventDef& event, std::string_view groupId) {

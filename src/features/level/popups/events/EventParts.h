@@ -20,12 +20,13 @@ int levelNumberOf(int levelId);       // as shown to the player: on an event's m
 // levelNumberOf() then already returns the number of the next node.
 int numberPlayed(int levelId);
 std::string prizeOfTheNode(const EventDef&);
-int winsAtStake();       // length of the win streak that a loss would end
-int chipsAtStake();      // chips in the high rollers' pot, which a loss would take
-bool starsAreAtStake();  // another try at this level would earn fewer stars
+bool starsAreAtStake();                          // another try at this level would earn fewer stars
+std::vector<std::string_view> lossesInEvents();  // text keys: what a loss would end, such as a streak
+std::string costOfLeaving();                     // a line for each loss; empty if leaving the level is free
 
 bool isStillOn(const EventDef&);  // false after the event, and after the round in which the level began
-bool hasOutlastedItsEvent();      // the round's level cannot be tried again, because its event is over
+// True if the round's level cannot be tried again, because its event is over. A win still counts.
+bool hasOutlastedItsEvent();
 
 const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);
 const EventDef::Team* playersTeam(const EventDef&);
