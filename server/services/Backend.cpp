@@ -38,11 +38,11 @@ Value bothLists(Value earlier, const Value& later) {
     return earlier;
 }
 
-// Does what both changes do, one after the other. Null takes an earlier change back. The result is absent if
-// nothing is left to change.
+// Does what both changes do, one after the other. Null takes an earlier change back, and {} changes nothing.
+// The result is absent if nothing is left to change.
 Value bothChanges(Value earlier, const Value& later) {
     if (later.isNull()) return {};
-    if (later.empty()) return later.isObject() && earlier.isObject() ? earlier : later;
+    if (later.empty()) return later.isObject() ? earlier : later;
 
     constexpr std::string_view REPLACED = "__tuning";  // the game then ignores all other members
     if (earlier.has(REPLACED) && !later.has(REPLACED))
@@ -51,7 +51,8 @@ Value bothChanges(Value earlier, const Value& later) {
         earlier = bothLists(earlier, later);
     else
         for (const auto& [key, change] : later.members())
-            earlier.set(key, bothChanges(key == REPLACED ? Value() : earlier[key], change));
+            earlier.set(key,
+                        key == REPLACED && !change.isNull() ? change : bothChanges(earlier[key], change));
     const bool isEmptied = earlier.empty() && (earlier.isObject() || earlier.isArray());
     return isEmptied ? Value() : earlier;
 }

@@ -130,13 +130,15 @@ TEST(ServerRoad, an_event_that_was_ended_by_mistake_goes_on_in_an_open_game) {
     test::Player player({.ground = test::onDay(4), .documents = test::WITHOUT_THE_RACE});
     player.toHub(62);
     test::comeHome(player);
-    for (const bool isOn : {false, true}) {
-        player.server().command(std::string("config EventsConfigLive ") + (isOn ? "{}" : EARLY_END));
+    constexpr std::string_view AT_ONCE = R"({"events": {"calendar": {"market_20261231": {"endTime": 1}}}})",
+                               UNDO = "{}";
+    for (const std::string_view change : {std::string_view(EARLY_END), UNDO, AT_ONCE, UNDO}) {
+        player.server().command(std::string("config EventsConfigLive ").append(change));
         player.enterFromTheHub();
         player.winAndGoHome();
         player.wait(3);
         test::closeWhatComes(player);
-        EXPECT_EQ(player.shows("ETTBadge"), isOn);
+        EXPECT_EQ(player.shows("ETTBadge"), change == UNDO) << change;
     }
     test::walkToTheLevel(player, "ETTBadge");
     player.winAndSee("EventTerritoryCompletePopup");

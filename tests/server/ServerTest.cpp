@@ -185,6 +185,7 @@ TEST_F(Backend, a_second_change_of_a_document_leaves_the_first) {
                  {R"({"price": 50, "hearts": 5})", R"({"price": 25, "hearts": 3})", R"({"price": null})",
                   R"({"price": 50, "hearts": 3})"},
                  {R"({"price": 50})", R"({"price": 25})", "{}", R"({"price": 50})"},
+                 {R"({"price": 50})", R"({"price": 25})", R"({"price": {}})", R"({"price": 25})"},
                  {R"({"races": []})", R"({"races": [{"start": 5}]})", R"({"races": [{"start": null}]})",
                   R"({"races": []})"}};
     for (const auto& [before, first, second, after] : cases) {

@@ -92,9 +92,15 @@ bool wasShown(const EventDef& contest) {
            UnseenPrizes::goodsOf(claim).empty();
 }
 
-// False if something else has ended the event. Its end is then 0 or 1, or still to come.
+// A trail whose levels cost keys ends with its last gate.
+bool areAllGatesOpen(const EventDef& event) {
+    return event.minimap && event.minimap->currency == EventManager::CURRENCY_TYPE_KEY &&
+           event.progress().claimedGoals.size() == event.minimap->goals.size();
+}
+
+// False if something else than the time has ended the event.
 bool hadRunOut(const EventDef& event) {
-    return event.expired && event.startTime < event.endTime && event.endTime <= EventClock::now();
+    return event.expired && event.endTime <= EventClock::now() && !areAllGatesOpen(event);
 }
 
 void resume(EventDef& event) {
@@ -269,9 +275,7 @@ void EventManager::checkEventValidity(const Event& event, Scenes scenes) {
 bool EventManager::checkBasicConditions(const Event& event, double time) {
     if (!event->enabled || event->startTime > time) return false;
     const Progress progress = event->progress();
-    if (event->minimap && event->minimap->currency == CURRENCY_TYPE_KEY &&
-        progress.claimedGoals.size() == event->minimap->goals.size())
-        event->endTime = 1;
+    if (areAllGatesOpen(*event)) event->endTime = 1;
     if (event->expired) return false;
     if (event->endTime < time && event->expirable) {
         if (!isKnown(event)) _events.push_back(event);
