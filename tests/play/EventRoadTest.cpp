@@ -346,12 +346,11 @@ TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_
     EXPECT_TRUE(game.shows("turboButton"));
 }
 
-TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
-    Player game;
+// Plays the first move of a level of the Lantern Party, which lasts for another 30 hours.
+const EventDef& beginAtTheParty(Player& game) {
     game.toHub(30);
     finishTheMap();
-    const int lastLevel = Singleton::user().unlockedLevelId();
-    game.toHub(lastLevel);
+    game.toHub(Singleton::user().unlockedLevelId());
     closeWhatComes(game);
     const EventDef& party = runEvent("party", R"({"defaultConfigId": "lantern"})");
     Singleton::eventManager().loadEOCLevel(party, EventManager::Scenes::Load);
@@ -360,6 +359,13 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
     game.press("EocPlayLevelPopup/button_next");
     game.swipeOnce();
     game.waitForTheBoard();
+    return party;
+}
+
+TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
+    Player game;
+    const EventDef& party = beginAtTheParty(game);
+    const int lastLevel = Singleton::user().unlockedLevelId();
     game.runtime().step(31 * 3600);
     game.waitForTheBoard();
     ASSERT_TRUE(game.waitUntil([&] { return party.expired; }));
@@ -371,6 +377,18 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
     EXPECT_GT(Player::coins(), coins);
     EXPECT_EQ(Singleton::user().currentLevelId(), lastLevel);
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
+}
+
+TEST(EventRoad, a_level_lost_at_the_party_can_be_tried_again_after_it) {
+    Player game;
+    beginAtTheParty(game);
+    Player::board().matchManager().forceLose();
+    game.giveUp();
+    ASSERT_TRUE(game.waitToSee("EocLevelFailedPopup"));
+    game.runtime().step(31 * 3600);
+    game.press("EocLevelFailedPopup/containerButtonReplay");
+    game.press("PregameRevampPopup/button_next");
+    game.waitForTheBoard();
 }
 
 }  // namespace

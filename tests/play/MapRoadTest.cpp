@@ -323,6 +323,17 @@ TEST(MapRoad, no_other_try_is_promised_once_the_event_or_its_round_is_over) {
     }
 }
 
+TEST(MapRoad, whoever_thinks_it_over_until_the_event_ends_learns_that_the_win_is_at_stake) {
+    OnDay day(13);
+    day.beginTheFirstStopOfTheRiver();
+    day.lose();
+    day.game.press("OOMRevampPopup/giveUpButton");
+    ASSERT_TRUE(day.game.waitFor("AreYouSureRevampPopup/giveUpButton"));
+    EXPECT_FALSE(day.game.showsText("this win is lost"));
+    day.beAwayFor(5 * 24);
+    EXPECT_TRUE(day.game.showsText("this win is lost"));
+}
+
 TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {
     OnDay day(4);
     Player& game = day.game;

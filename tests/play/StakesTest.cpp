@@ -149,7 +149,8 @@ TEST_P(Stakes, are_named_and_nothing_else) {
         walkToTheLevel(game, win.door, [&](BaseUIBuilderPopup& popup) {
             if (popup.name() != "PregameRevampPopup" && !popup.name().ends_with("PlayLevelPopup")) return;
             before = std::exchange(now, inHand(game));
-            if (i < tries.size() && tries[i] <= Leaves) Singleton::service<ChosenBoosters>().choose(BOOSTER);
+            const bool picksABooster = i % 2 == 0 && i < tries.size() && tries[i] <= Leaves;
+            if (picksABooster) Singleton::service<ChosenBoosters>().choose(BOOSTER);
         });
         Losses lost;
         for (const auto& [thing, amount] : before)

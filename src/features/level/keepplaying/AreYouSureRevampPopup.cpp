@@ -32,8 +32,12 @@ void AreYouSureRevampPopup::bind(rt::Binder& b) {
 
 void AreYouSureRevampPopup::init() {
     KeepPlayingPopup::init();
-    _youWillLoseText->setText(EventParts::hasOutlastedItsEvent() ? localized("event_team_giveup")
-                                                                 : textByAttempt("rus_description_"));
+    const auto tellWhatIsAtStake = [this] {
+        _youWillLoseText->setText(EventParts::hasOutlastedItsEvent() ? localized("event_team_giveup")
+                                                                     : textByAttempt("rus_description_"));
+    };
+    tellWhatIsAtStake();
+    every(1, tellWhatIsAtStake);  // the event may end while the player thinks it over
     showTheCost();
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);

@@ -294,6 +294,8 @@ void LevelFailedBasePopup::onPlay() const {
     EventManager& events = Singleton::eventManager();
     const EventDef* played = events.flowEvent();
     if (!played && !_levelDef.source.empty()) played = events.getEvent(_levelDef.source);
+    // The levels of the party and the cup are also on the main map, and can be tried again there.
+    if (played && played->eoc && !EventParts::isStillOn(*played)) played = nullptr;
     if (played && played->eoc) return events.replayLevel(*played);
     if (played && played->territory)
         return bus().send(REQUEST_START_GAME, {.eventId = _eventId, .replay = true});
