@@ -19,8 +19,7 @@ constexpr const char* A_BUNDLE = R"({"sku": "bundle_tiny"})";
 
 void onBoard(Player& game, int level) {
     game.toHub(level);
-    game.toLevel(level);
-    game.waitForTheBoard();
+    game.enterFromTheHub();
 }
 
 LevelResult win(Player& game, int id, int attempt = 1) {
