@@ -38,6 +38,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.NUX.",
     "features.Narrative.newNarrativeContent",
     "features.PregameOffer.levelsPlayed",
+    "features.Race.round.bots",  // rivals advance by the clock, as soon as the race is looked at
     "features.Rating.SessionCount",
     "features.SessionQuantitySale.",
     "quests.quests_expiration",
