@@ -15,7 +15,7 @@
 #include "server/services/Campaigns.h"
 
 #include "data/StringUtil.h"
-#include "server/Service.h"
+#include "server/services/Copies.h"
 
 namespace server {
 
@@ -35,7 +35,6 @@ namespace {
 // completed: when last}
 constexpr Table CAMPAIGNS{"campaigns"};
 constexpr Table TIMERS{"campaignTimers"};  // owner: the player; key: a timer; value: when it began
-constexpr Table CODES{"promoCodes"};       // owner: the player; key: a code; value: when it was redeemed
 constexpr Milliseconds DAY = 86'400'000;
 
 const Value& written(Call& call, std::string_view id) {
@@ -123,17 +122,16 @@ const Route COMPLETED{"POST", "crm/v2/*/*/completed",
                           record.set("completes", record["completes"].toInt() + 1);
                       })};
 
-// A game that got no response asks again, and gets the same response for a day. The game grants each code
-// once.
+// A game that got no response may ask again days later, and gets the same response. The game grants each code
+// once. But after a reinstall it does not know that yet; its copy here does.
 const Operation REDEEM("promocode.redeem", [](Call& call) {
     std::string code(rt::StringUtil::trim(call.text("code", Call::NAME)));
     for (char& letter : code)
         if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
 
     const Value& gift = call.content.document("campaigns")["codes"][code];
-    const Value redeemed = call[CODES].get(call.player(), code);
-    const bool isGood = gift.isObject() && call.now - redeemed.toInt64(call.now) < DAY;
-    if (isGood && redeemed.isNothing()) call[CODES].put(call.player(), code, call.now);
+    const Value claims = call[STATES].get(call.player())["claims"];
+    const bool isGood = gift.isObject() && !claims.has("promoCode/" + code);
     return Value::object({{"success_state", isGood ? "success" : "err_invalid"},
                           {"code", code},
                           {"group", isGood ? gift["group"] : nullptr},

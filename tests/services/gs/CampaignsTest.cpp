@@ -357,15 +357,24 @@ TEST_F(PromoCodes, pay_once_and_say_what_is_wrong_with_the_others) {
     EXPECT_EQ(event->data()["items"][0]["amount"], 100);
     EXPECT_THAT(paid, ElementsAre("FRESHJUICE"));
 
-    for (const int later : {1, 90'000}) {  // first the device refuses the code, then the server
-        runtime().time().advance(later);
-        open("FRESHJUICE");
-        EXPECT_THAT(after("ok"), testing::EndsWith("err_invalid"));
-        paid.clear();
-    }
-    const Value theirs =
-        server().player("b").call("promocode.redeem", Value::object({{"code", "FRESHJUICE"}}));
-    EXPECT_EQ(theirs["success_state"], "success");
+    open("FRESHJUICE");
+    EXPECT_THAT(after("ok"), testing::EndsWith("err_invalid"));
+    const auto theirs = [this] {
+        return server().player("b").call("promocode.redeem", Value::object({{"code", "FRESHJUICE"}}));
+    };
+    EXPECT_EQ(theirs()["success_state"], "success");
+    server().player("b").post("dsu", parseJson(R"({"u": {"claims": {"promoCode/FRESHJUICE": 1}}})"));
+    EXPECT_EQ(theirs()["success_state"], "err_invalid");  // as after a reinstall, before the copy comes back
+}
+
+TEST_F(PromoCodes, whose_answer_was_lost_pay_days_later) {
+    server().trouble("promocode.redeem", test::AnswerLost{});
+    open("FRESHJUICE");
+    EXPECT_THAT(after("ok", 40), testing::EndsWith("err_connection"));
+    runtime().time().advance(3 * 86'400);
+    open("FRESHJUICE");
+    after("ok");
+    EXPECT_THAT(paid, ElementsAre("FRESHJUICE"));
 }
 
 TEST_F(PromoCodes, are_asked_about_once_and_pay_though_the_popup_has_gone) {
