@@ -15,12 +15,12 @@ static constexpr int BUSY_TIMEOUT_MS = 5000;
 static constexpr std::size_t MOST_READ = 8 * LARGEST_BODY;
 static constexpr const char* DAMAGED = ".damaged";
 
-Database::Database(std::string file) : _file(std::move(file)) {
+Database::Database(std::string file, IfDamaged ifDamaged) : _file(std::move(file)), _ifDamaged(ifDamaged) {
     try {
         open();
     } catch (const DatabaseError& error) {
         close();
-        if (!error.isDamage) throw;
+        if (!error.mayBeginAnew) throw;
         beginAnew();
     }
 }
@@ -73,9 +73,13 @@ void Database::beginAnew() {
 }
 
 void Database::fail(int status) const {
+    const bool isDamaged = status == SQLITE_CORRUPT || status == SQLITE_NOTADB;
+    if (isDamaged && _ifDamaged == IfDamaged::Refuse)
+        throw DatabaseError(_file + " is damaged. To begin a new one, stop the server and move " + _file +
+                            "* away; docs/find-a-prize.md says what that loses");
     const bool isFull = status == SQLITE_IOERR && sqlite3_system_errno(_connection) == ENOSPC;
     DatabaseError error(_file + ": " + sqlite3_errstr(isFull ? SQLITE_FULL : status));
-    error.isDamage = status == SQLITE_CORRUPT || status == SQLITE_NOTADB;
+    error.mayBeginAnew = isDamaged;
     throw error;
 }
 

@@ -13,15 +13,19 @@ namespace server {
 
 struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;
-    bool isDamage = false;
+    bool mayBeginAnew = false;
 };
+
+// A server renames a damaged file and begins a new one. A command refuses: the running server may never need
+// the damaged part.
+enum class IfDamaged { BeginAnew, Refuse };
 
 // One SQLite file with one table, records(name, owner, key, value).
 class Database {
 public:
     static constexpr const char* IN_MEMORY = ":memory:";
 
-    explicit Database(std::string file);  // renames a damaged file, and starts a new one
+    explicit Database(std::string file, IfDamaged = IfDamaged::BeginAnew);
     Database(const Database&) = delete;
     ~Database();
 
@@ -45,6 +49,7 @@ private:
     [[noreturn]] void fail(int status) const;
 
     const std::string _file;
+    const IfDamaged _ifDamaged;
     sqlite3* _connection = nullptr;
     bool _isCrowded = false;
     std::string _othersChanges;

@@ -77,7 +77,7 @@ void Server::transact(const std::function<void()>& work) {
         _database.run("COMMIT");
     } catch (const DatabaseError& error) {
         _database.rollBack();
-        if (error.isDamage) _database.beginAnew();
+        if (error.mayBeginAnew) _database.beginAnew();
         throw;
     } catch (...) {
         _database.rollBack();

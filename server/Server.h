@@ -16,8 +16,8 @@ class Call;
 
 class Server {
 public:
-    Server(std::string databaseFile, Content content)
-        : _database(std::move(databaseFile)), _content(std::move(content)) {}
+    Server(std::string databaseFile, Content content, IfDamaged ifDamaged = IfDamaged::BeginAnew)
+        : _database(std::move(databaseFile), ifDamaged), _content(std::move(content)) {}
 
     Response handle(const HttpRequest& request, Milliseconds now) {
         return std::move(handle(std::array{&request}, now)[0]);

@@ -96,7 +96,8 @@ int run(std::span<const std::string> words) {
     rt::requireOwnFiles({folder, file, file + "-wal", file + "-shm", ownersKey});
     if (!words.empty() && !fs::exists(file))
         throw std::invalid_argument("there is no " + file + ". Which folder does the server use?");
-    server::Server core(file, server::Content(options["--content"]));
+    server::Server core(file, server::Content(options["--content"]),
+                        words.empty() ? server::IfDamaged::BeginAnew : server::IfDamaged::Refuse);
     if (isChild) core.content().setDocument(server::OWNERS_KEY, ownersKey);
     calendar.applyTo(core.content());
     if (!words.empty()) {

@@ -110,6 +110,12 @@ TEST_F(Program, finds_no_players_where_no_server_has_been) {
     EXPECT_FALSE(std::filesystem::exists(data / "elsewhere"));
 }
 
+TEST_F(Program, leaves_a_damaged_file_in_its_place_when_it_is_only_asked_something) {
+    std::ofstream(data / "server.db") << std::string(5000, 'x');
+    EXPECT_FALSE(obeys("--data '" + data.path() + "' players"));
+    EXPECT_FALSE(std::filesystem::exists(data / "server.db.damaged"));
+}
+
 TEST_F(Program, ends_when_the_game_is_killed) {
     prctl(PR_SET_CHILD_SUBREAPER, 1);
     int report[2];
