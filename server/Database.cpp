@@ -44,6 +44,7 @@ void Database::open() {
     // SQLite adds the rowid to an index, so this one also sorts each owner's records by age.
     run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");
     closeToOthers();
+    _isOpen = true;
 }
 
 // The file contains client ids, which are secret. SQLite creates its other files with the same permissions.
@@ -59,6 +60,8 @@ void Database::close() {
     for (const auto& [sql, statement] : std::exchange(_statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(_connection, nullptr));
     _tidied.clear();
+    _othersChanges.clear();
+    _isOpen = false;
 }
 
 // Replaces a damaged file with an empty one. The players' devices have everything that matters, and will send
@@ -118,7 +121,19 @@ std::int64_t Database::changes() const {
     return sqlite3_total_changes64(_connection);
 }
 
+// The operator may have moved the file away, or another server has found it damaged. What we write to the old
+// file would be lost.
+void Database::followTheFile() {
+    int hasMoved = 0;
+    sqlite3_file_control(_connection, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    if (hasMoved) rt::getLogger("Server").warn("%s was moved away; a new one is used", _file.c_str());
+    if (_isOpen && !hasMoved) return;
+    close();
+    open();
+}
+
 bool Database::begin() {
+    followTheFile();
     const auto pages = [this](const char* which) { return std::stoll(run(which)[0][0]); };
     run("BEGIN IMMEDIATE");
     _isCrowded =

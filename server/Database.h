@@ -45,12 +45,14 @@ public:
 private:
     void open();
     void close();
+    void followTheFile();
     void closeToOthers() const;
     [[noreturn]] void fail(int status) const;
 
     const std::string _file;
     const IfDamaged _ifDamaged;
     sqlite3* _connection = nullptr;
+    bool _isOpen = false;  // false if the last attempt to open the file has failed
     bool _isCrowded = false;
     std::string _othersChanges;
     std::map<const char*, sqlite3_stmt*> _statements;

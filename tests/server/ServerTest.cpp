@@ -5,6 +5,7 @@
 #include "support/Ground.h"
 #include "support/TestServer.h"
 
+#include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -346,6 +347,20 @@ TEST(ServerFile, whose_damage_shows_only_later_costs_one_request) {
     server::Server core(folder / "server.db", server::Content());
     EXPECT_EQ(core.handle(request, 0).status, 500);
     EXPECT_EQ(core.handle(request, 0).status, 200);
+}
+
+TEST(ServerFile, that_was_moved_away_gets_no_more_saves) {
+    const test::TempFolder folder;
+    const std::string file = folder / "server.db";
+    const auto ask = [](server::Server& core, const char* request, const char* body) {
+        return core.handle({"POST", request, {}, {{"x-gs-deviceid", "a"}}, body}, 0).body;
+    };
+    server::Server core(file, server::Content());
+    ask(core, "gs/test/dsu", R"({"u": {"maxLevel": 2}})");
+    std::filesystem::rename(file, file + ".old");
+    ask(core, "gs/test/dsu", R"({"u": {"maxLevel": 3}})");
+    server::Server next(file, server::Content());
+    EXPECT_EQ(parseJson(ask(next, "gs/test/srcv", "{}"))["u"]["maxLevel"], 3);
 }
 
 TEST(ServerFile, that_others_have_written_to_is_believed_by_a_server_that_knows_its_leaderboards) {
