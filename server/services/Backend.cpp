@@ -2,7 +2,7 @@
 #include "data/DataUtils.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
-#include "server/Service.h"
+#include "server/services/Contest.h"
 
 namespace server {
 namespace {
@@ -57,11 +57,24 @@ Value bothChanges(Value earlier, const Value& later) {
     return isEmptied ? Value() : earlier;
 }
 
-// The changes that the command `config` has made, by document. Earlier versions also stored null.
+// The games know contests from the server's lists. A change in EventsConfigLive, even of the end alone, would
+// count as another event with the same id, and hide the contest.
+Value withoutContests(Call& call, Value change) {
+    const Value groups = change["events"];
+    for (const auto& [group, entries] : groups.members())
+        for (const auto& [id, entry] : entries.members())
+            if (Contest::find(call, "versus", id) || Contest::find(call, "boards", id))
+                change = bothChanges(change, Value::object().set({"events", group, id}, nullptr));
+    return change;
+}
+
+// The changes that the command `config` has made, by document. Earlier versions also stored null, and changes
+// of contests.
 Value changesByHand(Call& call) {
     const Value stored = call[TUNED].all("");
     Value changes = Value::object();
-    for (const auto& [document, change] : stored.members()) changes.set(document, bothChanges({}, change));
+    for (const auto& [document, change] : stored.members())
+        changes.set(document, withoutContests(call, bothChanges({}, change)));
     return changes;
 }
 
@@ -213,6 +226,13 @@ void requireLanguages(const Value& texts) {
                                         R"(": {"en-US": "..."}})");
 }
 
+void requireNoContest(Call& call, const Value& change) {
+    if (withoutContests(call, change) != change)
+        throw std::invalid_argument(
+            "a contest cannot be changed or ended like this: whoever takes part plays it as announced. "
+            "To keep others out, remove its row from content/server/calendar.json");
+}
+
 // An empty change takes all earlier ones back, even if the document no longer exists.
 const Command TUNE("config", [](Call& call, Words words) -> std::string {
     const Value earlier = changesByHand(call);
@@ -224,6 +244,7 @@ const Command TUNE("config", [](Call& call, Words words) -> std::string {
     if (!delta->empty()) {
         requireDocument(call, words[0]);
         if (words[0] == "TextConfig") requireLanguages(*delta);
+        requireNoContest(call, bothChanges({}, *delta));
         changes = bothChanges(earlier[words[0]], *delta);
     }
     if (changes.isAbsent())

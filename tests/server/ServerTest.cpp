@@ -213,6 +213,28 @@ TEST_F(Backend, changes_a_list_that_every_server_sends_and_forgets_the_change) {
     EXPECT_EQ(server.command("config"), "{}");
 }
 
+TEST_F(Backend, ends_a_trail_early_but_hides_no_contest) {
+    server.content("calendar", R"({"events": [{"days": [1, 14], "theme": "hill", "type": "LTM"},
+        {"days": [1, 14], "theme": "pie", "type": "PVP", "by": "versus", "contest": {}},
+        {"days": [1, 14], "theme": "cup", "type": "DRO", "by": "boards", "contest": {}}]})");
+    const std::string calendar = server.command("calendar"), date = calendar.substr(calendar.find('_'), 9);
+    const auto end = [&](const char* theme) {
+        return R"({"events": {"calendar": {")" + (theme + date) + R"(": {"endTime": 1}}}})";
+    };
+    const auto endInTheGame = [&](const char* theme) {
+        const Value config = ada.post("nop")["_"]["c"]["c"];
+        return config["EventsConfigLive"]["events"]["calendar"][theme + date]["endTime"];
+    };
+    for (const char* contest : {"pie", "cup"}) {
+        EXPECT_THROW(server.command("config EventsConfigLive " + end(contest)), std::invalid_argument);
+        server.restore({{"tuned", "", "EventsConfigLive", end(contest)}});  // as earlier versions stored it
+        EXPECT_TRUE(endInTheGame(contest).isAbsent());
+        EXPECT_EQ(server.command("config"), "{}");
+    }
+    server.command("config EventsConfigLive " + end("hill"));
+    EXPECT_EQ(endInTheGame("hill"), 1);
+}
+
 TEST_F(Backend, a_social_id_belongs_to_whoever_first_brings_it) {
     const Value connect = parseJson(R"({"s": "fb7", "u": {}})");
     EXPECT_EQ(ada.post("dsu", connect)["sc"], true);
