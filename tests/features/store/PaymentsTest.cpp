@@ -12,6 +12,7 @@
 #include "services/device/billing/StoreKit.h"
 #include "services/device/phone/Phone.h"
 #include "services/device/social/Facebook.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/TestServer.h"
@@ -48,6 +49,12 @@ struct Buyer : test::Player {
         restart();
         pressPlay();
         wait(5);
+    }
+
+    void changeTheStore(const std::string& change) {
+        server().command("config StoreConfig " + change);
+        Singleton::gs().update();
+        wait(3);
     }
 
     static bool thePhoneHoldsAnOrder() {
@@ -172,6 +179,23 @@ TEST(Paying, later_brings_what_was_offered_and_only_once_it_is_paid) {
     game.comeBack();
     EXPECT_EQ(game.coins(), AT_FIRST + offer.amount);
     EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), before + 7);
+}
+
+TEST(Paying, names_what_is_sold_while_a_change_waits_for_the_next_start) {
+    for (const bool startsOnline : {true, false}) {
+        SCOPED_TRACE(startsOnline);
+        Buyer game;
+        game.restart();
+        game.phone().setLink(startsOnline);
+        game.pressPlay();
+        game.changeTheStore(R"({"coins_2": {"amount": 1000, "costOverride": 9.99}})");
+        game.phone().setLink(true);
+        game.wait(1);
+        sold("coins_2").requestPayment();
+        ASSERT_TRUE(game.waitFor("pay"));
+        EXPECT_TRUE(game.showsText("550 coins"));
+        EXPECT_TRUE(game.showsText("$4.99 from the pretend card"));
+    }
 }
 
 TEST(Paying, finds_the_billing_once_there_is_a_network_and_finishes_quietly_if_that_goes_after_the_sheet) {

@@ -30,6 +30,13 @@ Value listingOf(Text sku) {
     return {};
 }
 
+// Returns the amount for the payment's title. For a bundle, this is the amount of its first item.
+Value amountIn(const Value& listing) {
+    const Value& goods = listing["objects"];
+    return listing.has("amount") || goods.elements().empty() ? listing["amount"]
+                                                             : goods.elements()[0]["amount"];
+}
+
 Value productOf(Text sku, Text type, const Value& listing) {
     const double price = listing["costOverride"].toBool() ? listing["costOverride"].toDouble()
                          : listing.has("pricePerUnit")
@@ -37,6 +44,7 @@ Value productOf(Text sku, Text type, const Value& listing) {
                              : listing["price_per_unit"].toDouble() * listing["amount"].toInt();
     return Value::object({{"ProductId", sku},
                           {"Title", listing["display_name"].toString(listing["displayName"].toString())},
+                          {"Amount", amountIn(listing)},
                           {"Description", listing["description"].toString()},
                           {"Price", moneyText(price, "$")},
                           {"PriceValue", price},
@@ -44,13 +52,6 @@ Value productOf(Text sku, Text type, const Value& listing) {
                           {"CurrencySymbol", "$"},
                           {"Country", "US"},
                           {"Type", type}});
-}
-
-// Returns the amount for the payment's title. For a bundle, this is the amount of its first item.
-Value amountIn(const Value& listing) {
-    const Value& goods = listing["objects"];
-    return listing.has("amount") || goods.elements().empty() ? listing["amount"]
-                                                             : goods.elements()[0]["amount"];
 }
 
 // `order` is {number, time, due}. Its payment is pending until the time `due`. The receipt's members differ
@@ -88,20 +89,25 @@ class PretendBilling : public Extension {
                 {"products", [this](Arguments) { return prices(); }}};
     }
 
+    // A game that starts without a network asks again later. Its products must still be those of its start,
+    // because its own catalogue is.
     void init(const Value& definitions) {
+        if (std::exchange(_definitions, definitions) != definitions) readProducts();
         if (!isOnline()) return refuse(Event::INITIALIZE_FAIL, {}, Event::ERROR_CD_NETWORK);
-        _products = Value::object();
         Value list = Value::array();
-        for (const Value& definition : definitions.elements()) {
-            const auto parts = rt::StringUtil::split(definition.text(), ':');
-            const Value listing = listingOf(parts[0]);
-            if (listing.isAbsent()) continue;
-            _products.set(parts[0], productOf(parts[0], parts.back(), listing));
-            list.add(about(parts[0])["StorekitProduct"]);
-        }
+        for (const auto& [sku, product] : _products.members()) list.add(about(sku)["StorekitProduct"]);
         report(Event::INITIALIZE_SUCCESS, Value::object({{"StorekitProducts", list}}));
         for (const auto& [sku, order] : kept()["orders"].members())
             if (order["due"].toInt64() > rt::now() || PlatformUtil::isiOS()) nameWhenPaid(sku);
+    }
+
+    void readProducts() {
+        _products = Value::object();
+        for (const Value& definition : _definitions.elements()) {
+            const auto parts = rt::StringUtil::split(definition.text(), ':');
+            const Value listing = listingOf(parts[0]);
+            if (!listing.isAbsent()) _products.set(parts[0], productOf(parts[0], parts.back(), listing));
+        }
     }
 
     void purchase(const std::string& sku) {
@@ -114,7 +120,7 @@ class PretendBilling : public Extension {
         const std::string title = _products[sku]["Title"].toString();
         TextManager& texts = Singleton::textManager();
         ask({.kind = "payment",
-             .title = texts.hasKey(title) ? texts.getText(title, amountIn(listingOf(sku))) : title,
+             .title = texts.hasKey(title) ? texts.getText(title, _products[sku]["Amount"]) : title,
              .rows = {{rt::StringUtil::replace(text("phone_card"), _products[sku]["Price"]),
                        text("phone_cloud_payment")}},
              .choices = {"pay", "later", "decline", "cancel"},
@@ -197,7 +203,7 @@ class PretendBilling : public Extension {
              {rt::toJson(Value::object({{"Event", type.name.text()}, {"Data", rt::toJson(payload)}}))});
     }
 
-    Value _products;
+    Value _definitions, _products;
 };
 
 const Extensions::Entry<PretendBilling> ENTRY{"com.tollgarth.storekit", "billing", Form::Bridge, PHONES};
