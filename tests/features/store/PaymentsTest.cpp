@@ -181,6 +181,24 @@ TEST(Paying, later_brings_what_was_offered_and_only_once_it_is_paid) {
     EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), before + 7);
 }
 
+TEST(Paying, later_brings_the_goods_at_their_old_price_whatever_the_store_sells_by_then) {
+    for (const char* change : {R"({"coins_2": {"amount": 1, "costOverride": 9.99}})",
+                               R"({"coins_2": {"sku": "com.vantor.hollowmere.other"}})"}) {
+        SCOPED_TRACE(change);
+        Buyer game;
+        game.order("later");
+        game.changeTheStore(change);
+        game.comeBack();
+        game.wait(60);
+        game.comeBack();
+        EXPECT_EQ(game.coins(), AT_FIRST + IN_THE_PACK);
+        EXPECT_FALSE(game.thePhoneHoldsAnOrder());
+        Singleton::trackingManager().flush();
+        game.wait(2);
+        EXPECT_NE(game.server().command("analytics").find(R"("loccurr_val":"4.99")"), std::string::npos);
+    }
+}
+
 TEST(Paying, names_what_is_sold_while_a_change_waits_for_the_next_start) {
     for (const bool startsOnline : {true, false}) {
         SCOPED_TRACE(startsOnline);

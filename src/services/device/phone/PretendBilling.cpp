@@ -54,8 +54,8 @@ Value productOf(Text sku, Text type, const Value& listing) {
                           {"Type", type}});
 }
 
-// `order` is {number, time, due}. Its payment is pending until the time `due`. The receipt's members differ
-// between the three stores, as on real phones.
+// `order` is {number, product, time, due}. Its payment is pending until the time `due`. The receipt's members
+// differ between the three stores, as on real phones.
 Value receiptOf(Text sku, const Value& order) {
     const std::string id = "order-" + order["number"].toString();
     const std::string token = PlatformUtil::isAmazon() ? id : "token-" + order["number"].toString();
@@ -108,6 +108,9 @@ class PretendBilling : public Extension {
             const Value listing = listingOf(parts[0]);
             if (!listing.isAbsent()) _products.set(parts[0], productOf(parts[0], parts.back(), listing));
         }
+        // What is paid for must arrive, even if the game no longer sells it.
+        for (const auto& [sku, order] : kept()["orders"].members())
+            if (!_products.has(sku)) _products.set(sku, order["product"]);
     }
 
     void purchase(const std::string& sku) {
@@ -136,6 +139,7 @@ class PretendBilling : public Extension {
         // The number must differ from every earlier one, even if the saved file was lost.
         const std::int64_t number = std::max(kept()["lastOrder"].toInt64() + 1, rt::now());
         const Value order = Value::object({{"number", number},
+                                           {"product", _products[sku]},
                                            {"time", rt::now()},
                                            {"due", choice == "later" ? rt::now() + PAYING_LATER : 0}});
         keep("lastOrder", number);
@@ -177,10 +181,13 @@ class PretendBilling : public Extension {
             double(left) / 1000);
     }
 
-    Value prices() const {
+    // The game reports a purchase at this price, so an open order keeps the one that was paid.
+    Value prices() {
         Value prices = Value::object();
-        for (const auto& [sku, product] : _products.members())
-            prices.set(sku, StoreKitLegacy::toLegacyProduct(product));
+        for (const auto& [sku, product] : _products.members()) {
+            const Value ordered = kept()["orders"][sku]["product"];
+            prices.set(sku, StoreKitLegacy::toLegacyProduct(ordered.isObject() ? ordered : product));
+        }
         return prices;
     }
 
