@@ -68,8 +68,8 @@ StoreManager::Catalogue StoreManager::Catalogue::read() {
     for (const auto& [key, record] : items.members())
         if (const auto item = itemFrom(key, record)) catalogue.add(*item);
 
-    const Value sales = BootstrapConfig::getConfig(ConfigsNames::CASCADE_SALES_STORE_CONFIG);
-    for (const auto& [key, record] : sales.members())
+    catalogue.cascadeSales = BootstrapConfig::getConfig(ConfigsNames::CASCADE_SALES_STORE_CONFIG);
+    for (const auto& [key, record] : catalogue.cascadeSales.members())
         if (const auto item = record.has("sku") ? itemFrom(key, asStoreRecord(record)) : std::nullopt)
             catalogue.add(*item);
     return catalogue;
@@ -128,6 +128,13 @@ std::optional<CurrencyStoreObject> StoreManager::getStoreObject(Text sku) const 
     for (const CurrencyStoreObject& item : catalogue().forRealMoney)
         if (!sku.empty() && item.sku == sku) return item;
     return std::nullopt;
+}
+
+std::optional<CurrencyStoreObject> StoreManager::getCascadeSale(Text name) const {
+    const Value& record = cascadeSales()[name];
+    if (!record.has("sku")) return std::nullopt;
+    const auto item = itemFrom(std::string(name), asStoreRecord(record));
+    return item ? std::optional(CurrencyStoreObject{*item}) : std::nullopt;
 }
 
 std::string StoreManager::getFormatCurrency(const AbstractStoreObject& item) {

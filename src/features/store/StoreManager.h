@@ -1,9 +1,10 @@
 // The catalogue, and the one place where a purchase becomes goods
 //
-// "StoreConfig" is read once at each start, before the server's configuration arrives: a changed price
-// appears one start later. Every purchase, for coins or for money, ends in `execute`, which takes the price
-// and gives the goods together, so that one save holds both. StoreGoods.h defines what each type of item
-// gives. Features sell through PurchaseFlowManager for a game currency, and through Payments for real money.
+// "StoreConfig" and "CascadeSalesStoreConfig" are read once at each start, before the server's configuration
+// arrives: a changed price appears one start later. So read neither of them anywhere else. Every purchase,
+// for coins or for money, ends in `execute`, which takes the price and gives the goods together, so that one
+// save holds both. StoreGoods.h defines what each type of item gives. Features sell through
+// PurchaseFlowManager for a game currency, and through Payments for real money.
 #pragma once
 #include "data/Log.h"
 #include "features/store/AbstractStoreObject.h"
@@ -28,7 +29,9 @@ public:
     const std::vector<AbstractStoreObject>& getStoreItems(Text type) const;
     std::optional<AbstractStoreObject> getStoreItem(Text type, Text name) const;
     std::optional<AbstractStoreObject> getStoreObjectBySku(Text sku) const;
-    std::optional<CurrencyStoreObject> getStoreObject(Text sku) const;  // only items for real money
+    std::optional<CurrencyStoreObject> getStoreObject(Text sku) const;          // only items for real money
+    const rt::Value& cascadeSales() const { return catalogue().cascadeSales; }  // the document, gifts too
+    std::optional<CurrencyStoreObject> getCascadeSale(Text name) const;         // none for a gift
     static std::string getFormatCurrency(const AbstractStoreObject&);
     static bool isTrackedCurrency(Text type) { return type == URANIUM || type == HEIST_BAG || type == STARS; }
 
@@ -101,6 +104,7 @@ private:
         std::optional<LifeStoreObject> life;
         std::map<std::string, std::vector<AbstractStoreObject>, std::less<>> byType;
         std::vector<CurrencyStoreObject> forRealMoney;
+        rt::Value cascadeSales;
 
         static Catalogue read();
         void add(AbstractStoreObject);

@@ -1,5 +1,6 @@
 #include "features/events/cascade/CascadeSalesConfig.h"
 
+#include "features/store/StoreManager.h"
 #include "runtime/clock/TimeSource.h"
 
 #include <algorithm>
@@ -46,7 +47,7 @@ std::vector<CascadeSalesInstanceVO>& CascadeSalesInstances::all() {
     if (std::exchange(self._source, config) == config) return self._instances;
 
     self._instances = config->instances;
-    const rt::Value offers = BootstrapConfig::getConfig(ConfigsNames::CASCADE_SALES_STORE_CONFIG);
+    const rt::Value& offers = Singleton::storeManager().cascadeSales();
     for (CascadeSalesInstanceVO& instance : self._instances)
         std::erase_if(instance.sales, [&](const std::string& key) { return !offers.has(key); });
     return self._instances;

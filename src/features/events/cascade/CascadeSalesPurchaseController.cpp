@@ -35,8 +35,7 @@ void CascadeSalesPurchaseController::buyCascadeSalesObject(const CascadeSalesRow
     auto& progress = CascadeSalesPersistence::getInstance();
     const std::string earlier = progress.getPendingPurchase();  // restored if this purchase fails
     progress.setPendingPurchase(object.sku);
-    const auto item = Singleton::storeManager().getStoreObject(object.sku).value_or(CurrencyStoreObject());
-    item.requestPayment(guarded([this, earlier](PaymentOutcome outcome) {
+    object.item.requestPayment(guarded([this, earlier](PaymentOutcome outcome) {
         if (outcome == PaymentOutcome::Paid) return;
         if (outcome != PaymentOutcome::Unknown)
             CascadeSalesPersistence::getInstance().setPendingPurchase(earlier);

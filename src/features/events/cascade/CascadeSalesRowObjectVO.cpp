@@ -1,6 +1,7 @@
 #include "features/events/cascade/CascadeSalesRowObjectVO.h"
 
 #include "features/rewards/RewardGeneralSystem.h"
+#include "features/store/StoreManager.h"
 
 namespace game {
 
@@ -15,11 +16,13 @@ const rt::FieldList& CascadeSalesRowObjectVO::fields() {
 }
 
 CascadeSalesRowObjectFactory::CascadeSalesRowObjectFactory(const CascadeSalesInstanceVO& instance)
-    : _sales(instance.sales), _offers(BootstrapConfig::getConfig(ConfigsNames::CASCADE_SALES_STORE_CONFIG)) {}
+    : _sales(instance.sales), _offers(Singleton::storeManager().cascadeSales()) {}
 
 CascadeSalesRowObjectVO CascadeSalesRowObjectFactory::getElementAt(int index) const {
-    const rt::Value& offer = _offers[_sales.at(std::size_t(index))];
+    const std::string& name = _sales.at(std::size_t(index));
+    const rt::Value& offer = _offers[name];
     auto row = rt::readRecord<CascadeSalesRowObjectVO>(offer);
+    row.item = Singleton::storeManager().getCascadeSale(name).value_or(CurrencyStoreObject());
     const auto add = [&row](const rt::Value& written) {
         std::optional<RewardDef> goods = RewardDef::fromJSONObject(written).convertToFull();
         if (!row.isPriced())  // replaces gifts that the player cannot receive, but never paid goods

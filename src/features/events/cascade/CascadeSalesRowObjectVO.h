@@ -1,6 +1,7 @@
 #pragma once
 #include "features/events/cascade/CascadeSalesConfig.h"
 #include "features/rewards/RewardDef.h"
+#include "features/store/AbstractStoreObject.h"
 
 namespace game {
 
@@ -9,7 +10,8 @@ struct CascadeSalesRowObjectVO {
     std::string sku;
     double pricePerUnit = 0;
     std::string displayName, description, asset;
-    Rewards rewards;  // as the player would receive them now
+    Rewards rewards;           // as the player would receive them now
+    CurrencyStoreObject item;  // what the store sells; empty for a gift
 
     bool isPriced() const { return pricePerUnit > 0; }  // false for a gift
     static const rt::FieldList& fields();

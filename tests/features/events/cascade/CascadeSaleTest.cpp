@@ -9,9 +9,11 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/device/HostMachine.h"
 #include "services/device/phone/Phone.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/Services.h"
+#include "support/TestServer.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
@@ -159,6 +161,38 @@ TEST(CascadeSale, stays_where_it_is_until_its_own_offer_is_paid) {
     for (const char* paid : {"", "coins", "falls", "falls"}) {
         Singleton::service<CascadeSalesPurchaseController>().processPendingPurchase(paid);
         EXPECT_EQ(progress().getCurrentSale(), paid == std::string("falls") ? 3 : 2) << paid;
+    }
+}
+
+TEST(CascadeSale, sells_what_it_shows_while_a_change_waits_for_the_next_start_and_after_it) {
+    constexpr const char* CHANGES[] = {
+        R"({"pricePerUnit": 4.99, "objects": [{"amount": 550}]})",
+        R"({"pricePerUnit": 4.99, "objects": [{"amount": 550}], "sku": "com.vantor.hollowmere.new"})",
+        R"({"pricePerUnit": 4.99, "objects": [{"amount": 550}], "sku": "com.vantor.hollowmere.coins_2"})"};
+    for (const std::string change : CHANGES) {
+        SCOPED_TRACE(change);
+        Falls game;
+        game.server().command("config CascadeSalesStoreConfig {\"falls_3\": " + change + "}");
+        Singleton::gs().update();
+        game.wait(3);
+        game.settle();
+        for (const auto& [coins, price] : {std::pair{100, "$0.99"}, {550, "$4.99"}}) {
+            const int before = game.coins();
+            progress().setCurrentSale(2);
+            game.press("CascadeSalesBadge");
+            game.press("openRow/saleButton");
+            ASSERT_TRUE(game.waitFor("pay"));
+            EXPECT_TRUE(game.showsText("x" + std::to_string(coins)));
+            EXPECT_EQ(game.textOf("openRow/textButtonLocked"), price);
+            EXPECT_TRUE(game.showsText(std::to_string(coins) + " coins")) << "on the payment sheet";
+            EXPECT_TRUE(game.showsText(price + std::string(" from the pretend card")));
+            game.press("pay");
+            game.press("PurchaseCompletePopup/buybutton");
+            EXPECT_EQ(game.coins(), before + coins);
+            EXPECT_EQ(progress().getCurrentSale(), 3);
+            game.comeBack();
+            game.settle();
+        }
     }
 }
 
