@@ -1,6 +1,8 @@
 // The real game and its server.
 #include "../features/events/SampleEvents.h"
 #include "features/lives/LivesPopups.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/store/StoreManager.h"
 #include "services/config/NotchConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/gs/net/ServerInformation.h"
@@ -49,6 +51,23 @@ TEST(ServerRoad, its_configuration_changes_a_running_game_and_stays) {
     game.restart();
     game.toTitle();
     EXPECT_EQ(NotchConfigVO::get()->generalNotch, 44);
+}
+
+TEST(ServerRoad, a_variant_changes_prices_and_quests_from_the_next_start_until_it_is_undone) {
+    const std::string gentle = R"({"enabled": true, "name": "gentle", "configsChanges": {
+        "StoreConfig": {"life": {"price_per_unit": 5}},
+        "QuestsConfigV2": {"definitions": {"3": {"quantity": 5}}}}})";
+    test::Game game;
+    game.toHub();
+    for (const std::string& variant : {gentle, std::string("{}")}) {
+        game.server().command("config ModifierConfig " + variant);
+        Singleton::gs().update();
+        game.wait(2);
+        game.restart();
+        game.toHub();
+        EXPECT_EQ(Singleton::storeManager().life()->price_per_unit == 5, variant == gentle);
+        EXPECT_EQ(Singleton::questManager().getQuestDef("3")->quantity == 5, variant == gentle);
+    }
 }
 
 TEST(ServerRoad, its_configuration_mends_a_level_and_a_text) {

@@ -128,7 +128,7 @@ void parseParticles() {
 void queueFirstWorld() {
     UIBuilder::applyControlTheme();
     rt::runtime().setIcon(Singleton::assetManager().getTexture("piece_red"));
-    Singleton::configsModifier().tryEnable();
+    Singleton::configsModifier().tryEnable();  // again, as in a first start the server has only answered now
     BootstrapConfig::getEpisodeConfig();
     LevelLoaderHelper::getInstance().enqueueLevels(
         BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));

@@ -27,6 +27,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/config/ConfigsModifier.h"
 #include "services/config/DeltaHandlerManager.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ServicesConfigVO.h"
@@ -92,6 +93,7 @@ void Singleton::postGSInitializedSetup() {
     onDemandLoaderController();
     servicesManager().setConfig(ServicesConfigVO::get()->definitions);
     deltaHandlerManager().setGsInited(true);
+    configsModifier().tryEnable();  // before any service reads a document, because some read theirs only once
     popUpManager();
     popupFlowManager();
     uiManager();

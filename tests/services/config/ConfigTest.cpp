@@ -166,6 +166,17 @@ TEST(Modifier, wins_over_the_backend_and_stays_on_for_a_player_who_had_it) {
     }
 }
 
+TEST(Modifier, that_the_player_does_not_have_leaves_nothing_behind) {
+    test::Services game;
+    Singleton::bootstrapConfig().store("Tips", parseJson(R"({"a": 1})"));
+    game.backendSends(R"({"ModifierConfig": {"name": "gentle", "enabled": true}})");
+    Singleton::configsModifier().tryEnable();
+    game.backendSends(R"({"ModifierConfig": {"name": "for others", "configsChanges": {"Tips": {"a": 2}}}})");
+    BootstrapConfig::getConfig("Tips");
+    Singleton::configsModifier().tryEnable();
+    EXPECT_EQ(BootstrapConfig::getConfig("Tips"), parseJson(R"({"a": 1})"));
+}
+
 TEST(Modifier, changes_one_entry_of_a_list_by_its_position) {
     test::Services game;
     Singleton::bootstrapConfig().store("Tips", parseJson(R"({"list": [{"a": 1}, {"a": 2, "b": 2}]})"));
