@@ -78,7 +78,8 @@ void CascadeSalesRowElement::showRewards() {
     _infoContainer->setVisible(false);
     _layoutGroupMain->setArrangement(
         {.kind = rt::Arrangement::Horizontal, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
-    const float width = (_layoutGroupMain->width() - 1) / float(most);
+    // A picture as wide as the whole group would be higher than the row.
+    const float width = (_layoutGroupMain->width() - 1) / float(std::max(most, 2));
     for (const RewardDef& reward : _offer.rewards)
         _layoutGroupMain->add<RewardElement>(reward, RewardElement::Options{.startAnimated = true})
             .scaleToWidth(width);
