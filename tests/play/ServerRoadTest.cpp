@@ -157,7 +157,17 @@ TEST(ServerRoad, an_event_that_was_ended_by_mistake_goes_on_in_an_open_game) {
         player.winAndGoHome();
         player.wait(3);
         test::closeWhatComes(player);
-        EXPECT_EQ(player.shows("ETTBadge"), change == UNDO) << change;
+        EXPECT_EQ(player.shows("ETTBadge/fullBadge"), change == UNDO) << change;
+    }
+    constexpr std::string_view OFF = R"({"events": {"calendar": {"market_20261231": {"enabled": false}}}})";
+    for (const std::string_view change : {AT_ONCE, UNDO, OFF, UNDO}) {  // while the player stays at home
+        const test::Recorder arrivals(NotificationType::MAP_READY);
+        player.server().command(std::string("config EventsConfigLive ").append(change));
+        Singleton::gs().update();
+        player.wait(5);
+        EXPECT_EQ(arrivals.heard.size(), change == UNDO ? 1 : 0) << change;
+        test::closeWhatComes(player);
+        EXPECT_EQ(player.shows("ETTBadge/fullBadge"), change == UNDO) << change;
     }
     test::walkToTheLevel(player, "ETTBadge");
     player.winAndSee("EventTerritoryCompletePopup");

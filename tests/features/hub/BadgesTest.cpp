@@ -56,6 +56,7 @@ struct TrailBadge : MiniMapBaseBadge {
 EventDef eventEndingIn(double seconds) {
     return {.id = "basket",
             .type = "COE",
+            .enabled = true,
             .startTime = msFromNow(-1000),
             .endTime = msFromNow(seconds),
             .badgeImage = "coin"};
@@ -270,6 +271,21 @@ TEST_F(Badges, the_race_outlasts_its_time_and_opens_what_is_due) {
     race.clearRaceRoundInfo();
     badge.onBadgeClicked();
     EXPECT_TRUE(askedFor("RaceEventFinishedPopup"));
+}
+
+TEST_F(Badges, of_a_sale_and_a_race_notice_that_the_server_has_ended_them) {
+    test::openTheFalls();
+    test::loadTheFalls();
+    test::openTheRegatta();
+    test::loadTheRegatta();
+    row->place("CascadeSales");
+    IBadge& race = row->place("RaceEvent");
+    test::openTheFalls(-9000, -1);
+    test::openTheRegatta(-9000, -1);
+    game.wait(3);
+    EXPECT_TRUE(hasLeft("CascadeSales"));
+    race.onBadgeClicked();
+    EXPECT_TRUE(askedFor("RaceEventFinishedPopup") && !askedFor("RaceEventStartRacePopup"));
 }
 
 TEST_F(Badges, a_finished_quest_is_ticked_in_its_turn_and_a_tick_keeps_the_other_mark_away) {

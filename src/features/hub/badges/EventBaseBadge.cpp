@@ -27,6 +27,12 @@ void EventBaseBadge::initListeners() {
     });
 }
 
+double EventBaseBadge::getTimeLeft() const {
+    const EventDef& event = latest();
+    const bool isOn = event.enabled && event.startTime <= double(rt::now());
+    return (isOn ? event.endTime : 0) - rt::now();
+}
+
 void EventBaseBadge::setTimer() {
     Singleton::eventManager().watch(_eventDef.id);
     TimeBadge::setTimer();
@@ -37,14 +43,14 @@ void EventBaseBadge::onBadgeClicked() {
     setLoadComponentsAssets();
     trackBadgeClick();
     if (getTimeLeft() <= 0) return onClickTimeExpired();
-    if (Singleton::popupFlowManager().eventIntroPopup(_eventDef)) return;
+    if (Singleton::popupFlowManager().eventIntroPopup(latest())) return;
     // A territory's popups stay open: its introduction may be showing, with its map next in the queue.
     if (!_eventDef.territory) bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     onClickPopup();
 }
 
 void EventBaseBadge::onClickPopup() {
-    Singleton::popupFlowManager().eventPlayPopup(_eventDef);
+    Singleton::popupFlowManager().eventPlayPopup(latest());
 }
 
 void EventBaseBadge::onClickTimeExpired() {
@@ -57,8 +63,8 @@ void EventBaseBadge::onClickTimeExpired() {
 }
 
 const EventDef& EventBaseBadge::latest() const {
-    const EventDef* known = Singleton::eventManager().getEvent(_eventDef.id);
-    return known ? *known : _eventDef;
+    const EventDef* configured = Singleton::eventManager().getConfiguredEvent(_eventDef.id);
+    return configured ? *configured : _eventDef;
 }
 
 void EventBaseBadge::markEndAsShown() const {

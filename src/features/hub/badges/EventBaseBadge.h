@@ -11,7 +11,7 @@ namespace game {
 // prizes, and the badge leaves.
 class EventBaseBadge : public TimeBadge {
 public:
-    double getTimeLeft() const override { return _eventDef.endTime - rt::now(); }
+    double getTimeLeft() const override;
     void onBadgeClicked() override;
 
 protected:
@@ -35,9 +35,9 @@ protected:
     void hasUnshownEndPopup();
     void markEndAsShown() const;
     void tellTheEndOfTheContest() const;  // pays the prize, and shows it with the player's rank
-    const EventDef& latest() const;       // with the standings as they are now
+    const EventDef& latest() const;       // as the server has it now, with its times and standings
 
-    const EventDef _eventDef;
+    const EventDef _eventDef;  // as it was when the badge was made
 };
 
 // An event with a leaderboard. After its end the badge stays for a player who has scored, so that they can

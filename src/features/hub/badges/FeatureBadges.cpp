@@ -1,7 +1,9 @@
 #include "features/hub/badges/FeatureBadges.h"
 
+#include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/cascade/CascadeSalesTracking.h"
 #include "features/events/cascade/FrameReels.h"
+#include "features/events/race/RaceEventSetup.h"
 #include "features/events/race/RaceEventTracking.h"
 #include "features/events/race/popups/RacePopups.h"
 #include "features/heist/HeistManager.h"
@@ -111,6 +113,12 @@ void CascadeSalesBadge::setImage() {
     replacePlaceholder(rt::make<CascadeSalesBadgeElement>());
 }
 
+// The server may end a sale or a race, or move its end, while home is open.
+double CascadeSalesBadge::getTimeLeft() const {
+    return double(CascadeSalesSetup::isActive() ? *CascadeSalesSetup::getActiveEventInstance()->endTime : 0) -
+           rt::now();
+}
+
 void CascadeSalesBadge::onBadgeClicked() {
     CascadeSalesTracking::trackEventClick();
     if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->insertFirstInQueue();
@@ -163,6 +171,11 @@ void RaceEventBadge::init() {
 void RaceEventBadge::setImage() {
     TimeBadge::setImage();
     replacePlaceholder(rt::make<rt::Image>(texture("raceEvent_icon")));
+}
+
+double RaceEventBadge::getTimeLeft() const {
+    const auto run = RaceEventSetup().getInstanceFinder().getEventInstanceWithId(_instance.id);
+    return (run ? run->endTime : 0) - rt::now();
 }
 
 void RaceEventBadge::onBadgeClicked() {

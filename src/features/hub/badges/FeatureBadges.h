@@ -56,7 +56,7 @@ public:
           _instance(std::move(instance)) {}
 
     void init() override;
-    double getTimeLeft() const override { return double(*_instance.endTime) - rt::now(); }
+    double getTimeLeft() const override;
     void onBadgeClicked() override;
 
 private:
@@ -87,7 +87,7 @@ public:
           _instance(std::move(instance)) {}
 
     void init() override;
-    double getTimeLeft() const override { return _instance.endTime - rt::now(); }
+    double getTimeLeft() const override;
     void onBadgeClicked() override;
 
 private:
