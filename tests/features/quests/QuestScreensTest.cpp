@@ -12,11 +12,13 @@
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
+#include "services/gs/GS.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/ServerTimeManager.h"
 #include "support/Adverts.h"
 #include "support/Gallery.h"
 #include "support/TestBoard.h"
+#include "support/TestServer.h"
 #include "support/Tutorials.h"
 #include "ui/PrizeWheel.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -456,6 +458,37 @@ TEST(WheelRoad, it_opens_itself_each_day_stops_on_what_it_pays_and_takes_its_bad
         EXPECT_FALSE(game.shows("DailyWheelPopup") || game.shows("DailyWheelBadge"));
     }
     EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
+TEST(WheelRoad, it_pays_what_it_shows_although_the_server_changes_its_prizes) {
+    struct Case {
+        const char* rows;
+        bool whileItTurns;
+        int prize;
+    };
+    constexpr const char *DEARER = R"({"loot_4": {"quantity": 70}})", *REPLACED = R"({"loot_4": "__del",
+        "loot_8": {"reward_type": "coins", "quantity": 33, "weight": 1000000}})";
+    for (const auto& [rows, whileItTurns, prize] :
+         {Case{DEARER, false, 70}, {DEARER, true, 50}, {REPLACED, false, 33}}) {
+        Player game;
+        game.toHub(9);
+        test::makeTheWheelDue();
+        Singleton::user().setDailyBonusLastReward(1);  // makes the player's copy of the record the later one
+        Singleton::user().setDailyBonusRewardKey("loot_4");
+        game.open<DailyWheelPopup>(Singleton::dailyBonusManager());
+        const int before = held("coins");
+        if (whileItTurns) game.press("spinButton");
+        const Value change = Value::object().set({"definitions", "wheel", "loot"}, parseJson(rows));
+        game.server().command("config LootConfig " + rt::toJson(change));
+        Singleton::gs().update();
+        game.wait(0.5);
+        EXPECT_TRUE(game.showsText("x" + std::to_string(prize)));
+        if (!whileItTurns) game.press("spinButton");
+        game.wait(PrizeWheel::SPIN_SECONDS - 0.5 * whileItTurns);
+        EXPECT_EQ(underThePointer(game), "x" + std::to_string(prize));
+        takeThePrize(game);
+        EXPECT_EQ(held("coins"), before + prize);
+    }
 }
 
 TEST(WheelRoad, a_video_gives_one_more_spin_and_a_wheel_that_comes_late_none) {

@@ -9,6 +9,7 @@
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/ThemeManager.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "ui/PrizeWheel.h"
 #include "ui/popups/PopupClasses.h"
@@ -55,6 +56,10 @@ void WheelPopup::init() {
     on(bus(), SUBSCRIPTION_STATE_CHANGED, [this] { showTheme(); });
     showTheme();
     fillSlots();
+    _untilTheSpin.on(Singleton::gs(), GS::CONFIG_CHANGE, [this] {
+        _dailyBonus.tryRefresh();
+        _dailyBonus.face().empty() ? closePopUp() : fillSlots();
+    });
 }
 
 void WheelPopup::showTheme() {
@@ -71,6 +76,7 @@ void WheelPopup::fillSlots() {
 }
 
 void WheelPopup::spin() {
+    _untilTheSpin.end();
     _spinButton->setEnabled(false);
     const std::vector<std::string>& face = _dailyBonus.face();
     const auto slot = std::ranges::find(face, _dailyBonus.dailyBonusRewardKey()) - face.begin();

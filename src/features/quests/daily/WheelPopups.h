@@ -19,7 +19,7 @@ protected:
 
     void bind(rt::Binder&) override;
     void init() override;
-    void fillSlots();
+    void fillSlots();  // before a spin; a turning wheel keeps its prizes
     void spin();
     virtual void onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) = 0;  // null if there is nothing to show
 
@@ -34,6 +34,7 @@ protected:
 private:
     void showTheme();
 
+    rt::Scope _untilTheSpin{*this};
     PrizeWheel* _wholeWheel = nullptr;
     rt::Image* _dailywheel_header = nullptr;
 };
