@@ -6,9 +6,11 @@
 #include "features/rewards/Rewards.h"
 #include "play/InTheCellar.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Heist.h"
 #include "support/Player.h"
+#include "support/TestServer.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/PopupClasses.h"
 
@@ -70,6 +72,19 @@ TEST_F(HeistPopups, a_free_run_that_comes_due_shows_within_a_second) {
     EXPECT_FALSE(game.shows("freeHeistAvailable"));
     game.wait(6);
     EXPECT_TRUE(game.shows("freeHeistAvailable") && !game.shows("freeHeistNotAvailable"));
+}
+
+TEST_F(HeistPopups, the_way_in_shows_how_many_bags_it_takes_now) {
+    useUpTheFreeRun();
+    Singleton::user().addCurrency(5, "heist_bag", User::Source::Earned);
+    game.open<HeistIntroPopup>();
+    EXPECT_EQ(game.textOf("equipmentCostAmount"), "x1");
+    game.server().command(R"(config HeistConfig {"entryEquipmentCost": 2})");
+    Singleton::gs().update();
+    game.wait(0.5);
+    EXPECT_EQ(game.textOf("equipmentCostAmount"), "x2");
+    game.press("playTheHeistButton");
+    EXPECT_EQ(bags(), 3);
 }
 
 TEST_F(HeistPopups, the_loot_is_paid_once_however_its_popup_is_left) {

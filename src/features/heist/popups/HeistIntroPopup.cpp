@@ -4,6 +4,7 @@
 #include "features/heist/popups/HeistEquipmentStore.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 #include "ui/popups/NamedPopups.h"
@@ -37,7 +38,7 @@ void HeistIntroPopup::bind(rt::Binder& b) {
 void HeistIntroPopup::init() {
     _heist.refreshEvents();
     UIBuilderPopup::init();
-    _equipmentCostAmount->setText(amountText(_heist.heistConfigVO()->entryEquipmentCost));
+    showCost();
     showBags();
     showFreeRun();
     every(1, [this] { showFreeRun(); });
@@ -45,10 +46,15 @@ void HeistIntroPopup::init() {
     tap(_addHeistIntro, [] { rt::make<HeistEquipmentStore>()->displayPopUp(); });
     tap(_closeButton, [this] { closePopUp(); });
 
+    on(Singleton::gs(), GS::CONFIG_CHANGE, [this] { showCost(); });
     on(bus(), CURRENCY_UPDATED, [this] { showBags(); });
     on(bus(), PurchaseFlowManager::PURCHASE_ITEM_CONFIRM, [this] { closePopUp(); });
     on(bus(), STORE_SCREEN_TAB_CHANGE, [this] { closePopUp(); });
     bus().send(BOTTOM_HUD_HIDE);
+}
+
+void HeistIntroPopup::showCost() {
+    _equipmentCostAmount->setText(amountText(_heist.heistConfigVO()->entryEquipmentCost));
 }
 
 void HeistIntroPopup::showBags() {

@@ -15,6 +15,7 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(1); }
+    void showCost();
     void showBags();
     void showFreeRun();
     void play();
