@@ -154,7 +154,7 @@ TEST_F(HeistRun, does_not_let_a_restart_dodge_the_trap_or_pay_for_it_twice) {
     EXPECT_EQ(run().doorPicked(), 2);
     EXPECT_FALSE(run().canPick(0));
 
-    run().keepPlaying();
+    run().keepPlaying(*run().offer());
     EXPECT_EQ(held("coins"), 60);
     kill();
     EXPECT_EQ(run().currentState(), State::PostKeepPlaying);
@@ -174,13 +174,13 @@ TEST_F(HeistRun, costs_more_each_time_it_is_played_on_and_a_refusal_leaves_the_o
         ASSERT_FALSE(run().pick(0));
         EXPECT_EQ(run().offer()->price(), price);
         if (price == 100) break;
-        run().keepPlaying();
+        run().keepPlaying(*run().offer());
         ASSERT_TRUE(run().pick(1));
         run().goOn();
     }
     int refused = 0;
     ASSERT_TRUE(Singleton::user().spendCurrency(held("coins"), "coins"));
-    run().keepPlaying([&](bool paid) { refused += !paid; });
+    run().keepPlaying(*run().offer(), [&](bool paid) { refused += !paid; });
     test::bus().send(rt::Message<>{"purchase_item_exit_flow"});
     EXPECT_EQ(refused, 1);
     EXPECT_EQ(run().currentState(), State::KeepPlaying);
@@ -325,7 +325,10 @@ TEST(HeistKills, leave_all_of_a_step_or_none_of_it) {
                       heist().setCurrentFloorLevel(3);
                       heist().heistStateManager().pick(0);
                   },
-                  [&] { heist().heistStateManager().keepPlaying(); },
+                  [&] {
+                      HeistStateManager& run = heist().heistStateManager();
+                      run.keepPlaying(*run.offer());
+                  },
                   [&] {
                       const State state = heist().heistStateManager().currentState();
                       return held("coins") == (state == State::PostKeepPlaying ? 60 : 90) &&

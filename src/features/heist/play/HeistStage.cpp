@@ -164,15 +164,15 @@ void HeistStage::springTrap() {
 }
 
 void HeistStage::showOffer() {
-    const auto item = _run.offer();
-    _wall->showOffer(item ? std::optional(item->price()) : std::nullopt);
+    _offer = _run.offer();
+    _wall->showOffer(_offer ? std::optional(_offer->price()) : std::nullopt);
     bus().send(HEIST_TOP_BAR, true);
     SoundNotification::play(SoundIds::SOUND_HEIST_KEEP_PLAYING_POPUP);
 }
 
 void HeistStage::pay() {
     _wall->keepPlayingButton().setEnabled(false);
-    _run.keepPlaying(guarded([this](bool paid) {
+    _run.keepPlaying(*_offer, guarded([this](bool paid) {
         if (!paid) return _wall->keepPlayingButton().setEnabled(true);
         bus().send(HEIST_TOP_BAR, false);
         _wall->keepPlayingLeaveButton().setEnabled(false);

@@ -7,6 +7,7 @@
 // HeistStateManager has decided and saved each step before it is shown here, so this object may be destroyed
 // at any moment. A stage that is built later, even after a restart, continues from the run's current state.
 #pragma once
+#include "features/store/AbstractStoreObject.h"
 #include "runtime/display/Container.h"
 
 namespace game {
@@ -48,6 +49,7 @@ private:
     const rt::DisplayObject& _rewardPosition;
     HeistDoorPickerElement* _wall = nullptr;
     rt::Scope _taps{*this}, _step{*this};
+    std::optional<AbstractStoreObject> _offer;  // whose price the player sees
     bool _letsPick = false;
 };
 

@@ -117,17 +117,16 @@ std::optional<AbstractStoreObject> HeistStateManager::offer() const {
     return item && item->amount > 0 ? item : std::nullopt;
 }
 
-void HeistStateManager::keepPlaying(rt::Function<void(bool paid)> answer) {
-    const auto item = offer();
-    if (_state != State::KeepPlaying || !item || _isPaying) return answer ? answer(false) : void();
+void HeistStateManager::keepPlaying(const AbstractStoreObject& shown, rt::Function<void(bool paid)> answer) {
+    if (_state != State::KeepPlaying || _isPaying) return answer ? answer(false) : void();
     _isPaying = true;
     Singleton::gs().saveSoon();  // one save must hold both the payment and the new state
-    auto settle = [this, price = item->price(), answer = std::move(answer)](bool paid) mutable {
+    auto settle = [this, price = shown.price(), answer = std::move(answer)](bool paid) mutable {
         _isPaying = false;
         if (paid) onPaid(price);
         if (answer) answer(paid);
     };
-    Singleton::purchaseFlowManager().buy(*item, guarded(std::move(settle)));
+    Singleton::purchaseFlowManager().buy(shown, guarded(std::move(settle)));
 }
 
 void HeistStateManager::onPaid(int price) {

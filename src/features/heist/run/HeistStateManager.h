@@ -50,8 +50,9 @@ public:
 
     // ---- after the trap ----
     std::optional<AbstractStoreObject> offer() const;  // show its price(); no value: only giving up is left
-    // `answer` is called exactly once. False: nothing was paid, and the offer stays.
-    void keepPlaying(rt::Function<void(bool paid)> answer = nullptr);
+    // Takes the price of `shown`, even if a new offer would cost more by now. `answer` is called exactly
+    // once. False: nothing was paid, and the offer stays.
+    void keepPlaying(const AbstractStoreObject& shown, rt::Function<void(bool paid)> answer = nullptr);
 
     // ---- continuing and leaving ----
     bool goOn();           // in Win. False: it was the last floor; call showHeistEnd()

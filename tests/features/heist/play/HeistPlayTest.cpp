@@ -1,6 +1,8 @@
 #include "InTheCellar.h"
 #include "data/formats/Json.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
+#include "support/TestServer.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
@@ -75,6 +77,20 @@ TEST(HeistPlay, after_the_trap_a_pie_buys_a_second_pick_among_the_other_doors) {
     tapDoor(game, 0);
     EXPECT_EQ(run().currentState(), State::Win);
     EXPECT_TRUE(nextFloorIsOpen(game, 8));
+}
+
+TEST(HeistPlay, a_price_that_changes_during_the_offer_is_not_taken) {
+    Player game(with(ALWAYS_THE_TRAP));
+    enterTheCellar(game, 7);
+    tapDoor(game, 3);
+    ASSERT_TRUE(game.waitFor("keepPlayingButton"));
+    game.server().command(R"(config HeistConfig {"keepPlayingTiers": ["keep_playing_heist_2"]})");
+    Singleton::gs().update();
+    game.wait(2);
+    const int coins = Player::coins();
+    const std::string price = game.textOf("keepPlayingAmount");
+    game.press("keepPlayingButton");
+    EXPECT_EQ(std::to_string(coins - Player::coins()), price);
 }
 
 TEST(HeistPlay, autoplay_opens_doors_until_it_meets_gold) {
