@@ -204,6 +204,11 @@ void Match::initNetStatusMonitor() {
         HostMachine::instance().followMachineNetwork();
     _netStatusMonitor = rt::make<NetStatusMonitor>();
     on(bus(), MainMapScreen::PROBE_NETWORK, [this] { _netStatusMonitor->ping(); });
+    // The client goes on sending what the server has missed, so it notices first when the server is back.
+    on(Singleton::gs(), ConnectionStatusEvent::CONNECTION_STATUS_CHANGED,
+       [this](const ConnectionStatusEvent& status) {
+           if (status.connectionAvailable && !_netStatusMonitor->isOnline()) _netStatusMonitor->ping();
+       });
     on(*_netStatusMonitor, NetStatusMonitor::NETWORK_STATUS_CHANGED, &Singleton::setNetworkAvailable);
     on(bus(), NotificationType::NETWORK_STATUS_CHANGED, [](bool available) {
         if (!available || !Singleton::inited()) return;

@@ -5,9 +5,11 @@
 #include "services/bus/NotificationType.h"
 #include "services/device/CrashUploader.h"
 #include "services/gs/GS.h"
+#include "services/player/User.h"
 #include "support/Campaign.h"
 #include "support/Game.h"
 #include "support/LoopbackServer.h"
+#include "support/TestServer.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <atomic>
@@ -66,6 +68,31 @@ TEST(Minimising, is_followed_by_a_new_look_for_the_server) {
     game.runtime().enterBackground();
     game.runtime().enterForeground();
     EXPECT_TRUE(game.waitUntil(Singleton::networkAvailable));
+}
+
+TEST(NoConnection, is_over_as_soon_as_a_request_of_the_game_is_answered_again) {
+    std::atomic<int> status = 503;
+    const test::LoopbackServer server(
+        [&](const std::string&) { return test::LoopbackServer::response(status, "policy"); });
+    test::Game game({.launch = {.language = "en-US", .server = server.address()}});
+    ASSERT_TRUE(game.waitUntil([] { return !Singleton::networkAvailable(); }));
+    game.wait(60);
+    EXPECT_FALSE(Singleton::networkAvailable());
+
+    status = 200;
+    EXPECT_TRUE(game.waitUntil(Singleton::networkAvailable, 120));
+}
+
+TEST(NoConnection, is_soon_over_if_only_the_look_for_the_server_had_failed) {
+    test::Game game({.launch = {.language = "en-US", .server = "https://pier.example/"}});
+    game.toHub();
+    game.wait(30);
+    game.server().trouble("crossdomain.xml", test::Status{503});
+    game.runtime().enterBackground();
+    game.runtime().enterForeground();
+    game.wait(5);
+    Singleton::user().addCurrency(5, "coins", User::Source::Earned);
+    EXPECT_TRUE(game.waitUntil(Singleton::networkAvailable, 60));
 }
 
 TEST(BackKey, closes_a_campaign_and_nothing_else) {

@@ -39,6 +39,7 @@ void NetStatusMonitor::ping() {
 void NetStatusMonitor::answer(bool online) {
     _probe.end();
     _checking = false;
+    _isOnline = online;
     send(NETWORK_STATUS_CHANGED, online);
 }
 

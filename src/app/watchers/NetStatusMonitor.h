@@ -11,7 +11,8 @@ public:
 
     explicit NetStatusMonitor(std::string url = defaultUrl()) : _url(std::move(url)) {}
 
-    void ping();  // does nothing while a probe is running
+    void ping();                                 // does nothing while a probe is running
+    bool isOnline() const { return _isOnline; }  // by the last probe
 
 private:
     static std::string defaultUrl();
@@ -20,7 +21,7 @@ private:
 
     std::string _url;
     rt::Scope _probe{*this};
-    bool _checking = false;
+    bool _checking = false, _isOnline = false;
 };
 
 }  // namespace game

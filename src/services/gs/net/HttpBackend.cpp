@@ -111,7 +111,7 @@ void HttpBackend::cancelRequest(RequestId id) {
 
 void HttpBackend::onAnswer(const Request& record, bool withSession, const rt::HttpResponse& response) {
     cancelRequest(record.id);
-    if (_checker) _checker->notifyStatusChange(true);
+    if (_checker) _checker->notifyStatusChange(true, ConnectionChecker::Notify::Always);
     Value reply = objectIn(response.body);
     adoptClientId(response, reply);
 

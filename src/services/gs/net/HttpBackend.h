@@ -18,7 +18,8 @@ struct HttpResponse;
 
 namespace game::gs {
 
-// Remembers whether the last request reached the server. Sends a ConnectionStatusEvent when that changes.
+// Remembers whether the last request reached the server. Sends a ConnectionStatusEvent when that changes, and
+// for each response: what else has looked for the server may have missed it for a moment.
 class ConnectionChecker : public rt::EventDispatcher {
 public:
     enum class Notify { OnChange, Always };
