@@ -137,7 +137,6 @@ const StoreGoods::Entry GOODS[] = {
     {Store::STICKER_PACK, {}},
     {Store::HARD_LEVEL_RESPIN, {}},
     {Store::EVENT_MYSTERY_BOX, {}},
-    {Store::REFRESH_SEASONAL_QUEST, {}},
     {Store::LAST_RESORT_NORMAL, {}},
     {Store::LAST_RESORT_AGGRO, {}},
     {Store::LAST_RESORT_SOFT, {}},

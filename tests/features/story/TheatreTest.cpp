@@ -2,6 +2,7 @@
 #include "Theatre.h"
 #include "features/events/SampleEvents.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/store/StoreManager.h"
 #include "features/story/Vignettes.h"
 #include "features/story/vignettes/StoryActor.h"
 #include "features/story/vignettes/VignetteCharacter.h"
@@ -395,6 +396,40 @@ TEST_F(Special, a_rest_ends_by_itself_and_not_for_whoever_cannot_pay) {
     game.wait(2);
     EXPECT_TRUE(!quests.isClaimed("Easy") && game.shows("questEasy/refreshButton"));
     EXPECT_EQ(balanceOf("coins"), 10);
+}
+
+// Whoever lacks the coins buys some after the end, in the store that has opened above the question.
+TEST(SpecialQuest, costs_nothing_once_its_season_or_its_rest_has_ended) {
+    constexpr int PRICE = 20, PACK = 100;
+    for (const auto& [button, coins] :
+         {std::pair("refreshButton", 90), {"refreshButton", 5}, {"skipButton", 5}}) {
+        SCOPED_TRACE(testing::Message() << button << ", with " << coins << " coins");
+        Player game;
+        game.toHub(14);
+        game.wait(5);
+        const bool rests = std::string_view(button) == "skipButton";
+        SeasonalNarrativeManager& story = openSeasonalStory(rests ? 300'000 : 3600);
+        if (rests) story.questManager().finishQuest("Easy");
+        if (coins < PRICE) {
+            ASSERT_TRUE(Singleton::user().spendCurrency(balanceOf("coins") - coins, "coins"));
+        }
+        NamedPopups::queue("NarrativeQuestMainPopup");
+        game.press(std::string("questEasy/").append(button));
+        ASSERT_TRUE(game.waitFor("buttonYes"));
+        if (coins < PRICE) game.press("buttonYes");
+        game.wait(1);
+
+        game.runtime().enterBackground();
+        game.runtime().step(8 * 3600);
+        game.runtime().enterForeground();
+        if (coins < PRICE)
+            Singleton::storeManager().getStoreObject("com.vantor.hollowmere.coins_1")->buy();
+        else
+            game.tap("buttonYes");
+        game.wait(3);
+        EXPECT_EQ(balanceOf("coins"), coins < PRICE ? coins + PACK : coins);
+        EXPECT_FALSE(game.find("buttonYes"));
+    }
 }
 
 TEST_F(Special, its_end_brings_the_last_chest_by_itself_once) {

@@ -57,7 +57,8 @@ void NarrativeQuestElement::build() {
     });
     tap(_skipButton, [this] {
         const int price = quests().getQuestVO(_difficulty)->skip_time_cost;
-        offerReplacement(price, Singleton::textManager().getText("skip_time", price));
+        offerReplacement(price, Singleton::textManager().getText("skip_time", price),
+                         rt::now() + quests().getTimeLeft(_difficulty));
     });
     _devClaim->setVisible(Singleton::user().devMenusEnabled());
     tap(_devClaim, [this] {
@@ -117,10 +118,7 @@ void NarrativeQuestElement::setTimer() {
     const ServerTimeManager& clock = Singleton::serverTimeManager();
     _countdown = rt::make<TextFieldTimerUtil>(clock.getTime() + quests().getTimeLeft(_difficulty), clock);
     _countdown->addTextField(*_timerText, TextFieldTimerUtil::Format::Simplified);
-    _face.on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] {
-        _question.with([](NarrativeRefreshConfirmPopup& needless) { needless.closePopUp(); });
-        turnOver();
-    });
+    _face.on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] { turnOver(); });
 }
 
 void NarrativeQuestElement::claim() {
@@ -129,15 +127,16 @@ void NarrativeQuestElement::claim() {
     turnOver();
 }
 
-void NarrativeQuestElement::offerReplacement(int price, std::string question) {
+void NarrativeQuestElement::offerReplacement(int price, std::string question,
+                                             std::optional<rt::Milliseconds> endOfPause) {
     const auto replace = [difficulty = _difficulty, card = rt::Weak(this)] {
         quests().refreshActualQuest(difficulty);
         card.with([](NarrativeQuestElement& shown) { shown.turnOver(); });
     };
-    const auto popup = rt::make<NarrativeRefreshConfirmPopup>(
-        replace, price, NarrativeSettings::get().seasonalQuestRefreshCurrencyType, std::move(question));
-    _question = popup;
-    popup->displayPopUp();
+    rt::make<NarrativeRefreshConfirmPopup>(replace, price,
+                                           NarrativeSettings::get().seasonalQuestRefreshCurrencyType,
+                                           std::move(question), endOfPause)
+        ->displayPopUp();
 }
 
 void NarrativeQuestElement::turnOver() {

@@ -5,7 +5,6 @@
 
 namespace game {
 
-class NarrativeRefreshConfirmPopup;
 class TextFieldTimerUtil;
 
 // The card of one side quest. A claim or a replacement is saved at once; then the card turns over.
@@ -27,12 +26,11 @@ private:
     void showProgress();
     void setTimer();
     void claim();
-    void offerReplacement(int price, std::string question);
+    void offerReplacement(int price, std::string question, std::optional<rt::Milliseconds> endOfPause = {});
     void turnOver();
 
     std::string _difficulty;
     rt::Ref<TextFieldTimerUtil> _countdown;
-    rt::Weak<NarrativeRefreshConfirmPopup> _question;
     rt::Scope _face{*this};
 
     rt::TextField *_quest = nullptr, *_percent = nullptr, *_tokenAmount = nullptr, *_timerText = nullptr;
