@@ -200,7 +200,7 @@ void LifeManager::catchUpSince(Seconds pause) {
     if (counted > 0) _timeToSpawn = _replenishTime - (canSpawnMoreLife() ? int(counted % _replenishTime) : 0);
     restAtCap();
     if (infiniteActive() || !_inPlay || _numLife + 1 < _maxNumLife) startTimer();
-    send(CHANGE, false);
+    send(CHANGE, earned > 0);
 }
 
 void LifeManager::setReplenishTime(int seconds) {

@@ -250,6 +250,13 @@ TEST_F(Hearts, one_that_grows_back_ends_the_offer_of_a_top_up) {
     openWith(2);
     game.wait(6);
     EXPECT_FALSE(game.shows("MoreLivesPopup"));
+
+    openWith(2);
+    game.runtime().enterBackground();
+    game.runtime().step(60);
+    game.runtime().enterForeground();
+    game.wait(1);
+    EXPECT_FALSE(game.shows("MoreLivesPopup"));
 }
 
 TEST_F(Hearts, asking_friends_goes_on_after_a_login_and_not_after_one_that_was_given_up) {
