@@ -379,16 +379,19 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
-TEST(EventRoad, a_level_lost_at_the_party_can_be_tried_again_after_it) {
+TEST(EventRoad, a_level_lost_at_the_party_is_not_offered_again_after_its_end) {
     Player game;
     beginAtTheParty(game);
     Player::board().matchManager().forceLose();
     game.giveUp();
     ASSERT_TRUE(game.waitToSee("EocLevelFailedPopup"));
+    EXPECT_EQ(game.textOf("onwardText"), "Try again");
     game.runtime().step(31 * 3600);
+    game.wait(1);
+    EXPECT_EQ(game.textOf("onwardText"), "Continue");
     game.press("EocLevelFailedPopup/containerButtonReplay");
-    game.press("PregameRevampPopup/button_next");
-    game.waitForTheBoard();
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_EQ(Singleton::user().currentLevelId(), Singleton::user().unlockedLevelId());
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "features/level/popups/classic/LevelFailedBasePopup.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
@@ -294,12 +295,10 @@ void LevelFailedBasePopup::onPlay() const {
     EventManager& events = Singleton::eventManager();
     const EventDef* played = events.flowEvent();
     if (!played && !_levelDef.source.empty()) played = events.getEvent(_levelDef.source);
-    // The levels of the party and the cup are also on the main map, and can be tried again there.
-    if (played && played->eoc && !EventParts::isStillOn(*played)) played = nullptr;
+    if (played && EventClock::isOver(*played)) return leaveLevel();
     if (played && played->eoc) return events.replayLevel(*played);
     if (played && played->territory)
         return bus().send(REQUEST_START_GAME, {.eventId = _eventId, .replay = true});
-    if (played && played->expired) return leaveLevel();
     if (played && played->minimap && !played->minimap->saveProgress && events.flowEvent() &&
         played->kind().road == EventKind::Trail)
         return events.mapFlowOf(*played).playLevel(-1, true);

@@ -80,7 +80,7 @@ bool isStillOn(const EventDef& event) {
 
 bool hasOutlastedItsEvent() {
     const RoundRecord round = RoundRecord::current();
-    if (round.flow().empty() || Singleton::user().hasLevel(round.mapLevel())) return false;
+    if (round.flow().empty()) return false;
     const EventDef* event = Singleton::eventManager().getActiveEventById(round.flow());
     return !event || !isStillOn(*event);
 }
@@ -98,7 +98,7 @@ std::vector<std::string_view> lossesInEvents() {
 
 std::string costOfLeaving() {
     const RoundRecord round = RoundRecord::current();
-    const bool isATry = starsAreAtStake();
+    const bool isATry = starsAreAtStake() && !hasOutlastedItsEvent();
     std::string lines;
     const auto add = [&lines](std::string_view key) {
         lines.append(lines.empty() ? "" : "\n").append(Singleton::textManager().getText(key));
