@@ -178,5 +178,68 @@ INSTANTIATE_TEST_SUITE_P(, Stakes, testing::ValuesIn(ROWS), [](const auto& row) 
     return name.substr(0, name.find(' ')) + std::to_string(row.index);
 });
 
+// ---- a level that lasts longer than its event ----
+
+struct LastLevel {
+    const char* name;  // of one of the `wins()`
+    const char* type;
+    const char* progress;  // in the event, before that level
+};
+
+struct StakesAfterTheEnd : testing::TestWithParam<LastLevel> {};
+
+// The same player wins the level, and gives it up by closing the window.
+TEST_P(StakesAfterTheEnd, a_win_is_called_lost_if_it_still_pays) {
+    const auto& [name, type, progress] = GetParam();
+    const Win& win = *std::ranges::find(wins(), std::string_view(name), &Win::name);
+    Player game({.ground = onDay(win.firstDay), .documents = WITHOUT_THE_RACE});
+    game.toHub(93);
+    for (int visits = 0; visits < 2; ++visits) comeHome(game);
+    if (win.preparation) win.preparation(game);
+    const EventDef& event = *Singleton::eventManager().getActiveEvent(type);
+    changeProgress(event.id, progress);
+    if (event.pointCollector) {  // the jar has no door at home
+        NamedPopups::queue("MinimapPointsPopup", {.eventId = event.id});
+        game.waitFor("MinimapPointsPopup");
+    }
+    walkToTheLevel(game, win.door);
+    game.swipeOnce();
+    game.waitForTheBoard();
+    game.runtime().enterBackground();
+    const auto now = double(rt::now());
+    const double end = event.territory ? event.territory->roundEndTime(event, now) : event.endTime;
+    game.runtime().step((end - now) / 1000 + 60);
+    game.runtime().enterForeground();
+    game.press("setting_home_button");
+    ASSERT_TRUE(game.waitFor("Resume_button"));
+    const bool isCalledLost = game.showsText("this win is lost");
+    game.press("Resume_button");
+
+    const auto coinsAtHome = [&game] {
+        for (int visits = 0; visits < 2; ++visits) comeHome(game);
+        return Player::coins();
+    };
+    int afterAWin = 0;
+    game.kill([&] {
+        game.winWithTheFirstMove();
+        afterAWin = coinsAtHome();
+    });
+    EXPECT_EQ(isCalledLost, afterAWin > coinsAtHome());
+}
+
+const std::vector<LastLevel> LAST_LEVELS{{"river", "LTM", "{}"},
+                                         {"carts", "LTM", "{}"},
+                                         {"carts", "LTM", R"({"territoryNodes": [1]})"},
+                                         {"market", "ETT", R"({"count": 0})"},
+                                         {"market", "ETT", R"({"count": 1})"},
+                                         {"tug", "TVT", "{}"},
+                                         {"firefly", "CPE", "{}"},
+                                         {"firefly", "CPE", R"({"count": 2, "pointsCollected": 2})"},
+                                         {"party", "EOC", "{}"},
+                                         {"cup", "DRO", "{}"}};
+
+INSTANTIATE_TEST_SUITE_P(, StakesAfterTheEnd, testing::ValuesIn(LAST_LEVELS),
+                         [](const auto& row) { return row.param.name + std::to_string(row.index); });
+
 }  // namespace
 }  // namespace test

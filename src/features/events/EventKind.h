@@ -37,6 +37,8 @@ struct EventKind {
     Road road = MainMap;
     Stake stake = Nothing;
     std::string_view playButton;  // the text of home's big button, for BeyondTheMap
+    // What its goals count, as it will be after one more win. Null if each win in its levels brings a prize.
+    double (*countAfterAWin)(const EventDef&) = nullptr;
     bool isForTeams() const { return road == TeamTrail; }
     bool hasATrail() const { return road == Trail || road == TeamTrail; }
     bool hasNodes() const { return hasATrail() || road == Market; }

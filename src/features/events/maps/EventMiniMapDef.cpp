@@ -2,7 +2,7 @@
 
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
-#include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
@@ -14,12 +14,26 @@ namespace {
 
 using namespace EventTypes;
 
-const EventKinds::Entry TRAILS{EVENT_TYPE_LIMITED_TIME_MINIMAP,
-                               {.road = EventKind::Trail, .open = [](const EventDef& event) {
-                                    Singleton::eventManager().mapFlowOf(event).showMapPopup();
-                                }}};
-const EventKinds::Entry JARS{EVENT_TYPE_COLLECT_POINTS,
-                             {.road = EventKind::Run, .home = "MinimapPointsPopup"}};
+// The stops of a trail are its goals, and have no amount. The goals of a map with a rival count nodes.
+double nodesAfterAWin(const EventDef& event) {
+    return TerritoryEventLevelFlowManager::nodeCountAfterAWin(event.progress());
+}
+
+double firefliesAfterAWin(const EventDef& event) {
+    if (!event.pointCollector) return 0;
+    EventPointCollectorDef pot = *event.pointCollector;
+    pot.applyPoints({.flow = event.id});
+    return event.progress().count + pot.totalPoints;
+}
+
+const EventKinds::Entry TRAILS{
+    EVENT_TYPE_LIMITED_TIME_MINIMAP,
+    {.road = EventKind::Trail, .countAfterAWin = nodesAfterAWin, .open = [](const EventDef& event) {
+         Singleton::eventManager().mapFlowOf(event).showMapPopup();
+     }}};
+const EventKinds::Entry JARS{
+    EVENT_TYPE_COLLECT_POINTS,
+    {.road = EventKind::Run, .countAfterAWin = firefliesAfterAWin, .home = "MinimapPointsPopup"}};
 
 const std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;

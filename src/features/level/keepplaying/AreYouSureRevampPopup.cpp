@@ -33,8 +33,8 @@ void AreYouSureRevampPopup::bind(rt::Binder& b) {
 void AreYouSureRevampPopup::init() {
     KeepPlayingPopup::init();
     const auto tellWhatIsAtStake = [this] {
-        _youWillLoseText->setText(EventParts::hasOutlastedItsEvent() ? localized("event_team_giveup")
-                                                                     : textByAttempt("rus_description_"));
+        _youWillLoseText->setText(EventParts::isThisWinAtStake() ? localized("event_team_giveup")
+                                                                 : textByAttempt("rus_description_"));
     };
     tellWhatIsAtStake();
     every(1, tellWhatIsAtStake);  // the event may end while the player thinks it over

@@ -15,11 +15,13 @@
 namespace game {
 namespace {
 
-const EventKinds::Entry MARKETS{EventTypes::EVENT_TYPE_TERRITORY,
-                                {.road = EventKind::Market,
-                                 .home = "TerritoryDisplayPopup",
-                                 .intro = "EventTerritoryIntroPopup",
-                                 .opensByLink = true}};
+const EventKinds::Entry MARKETS{
+    EventTypes::EVENT_TYPE_TERRITORY,
+    {.road = EventKind::Market,
+     .countAfterAWin = [](const EventDef& event) { return event.progress().count + 1; },
+     .home = "TerritoryDisplayPopup",
+     .intro = "EventTerritoryIntroPopup",
+     .opensByLink = true}};
 
 // The rival and the countdown of each territory event.
 class Territories : public rt::Object {

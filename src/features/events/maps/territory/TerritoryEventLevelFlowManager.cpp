@@ -63,13 +63,18 @@ void TerritoryEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
     requestLevel(*level, {.replay = replayFlow});
 }
 
-// Also counts the node that this win takes, because `countWin` only marks it later.
-void TerritoryEventLevelFlowManager::completeGoals(const EventDef& event, Progress& progress) const {
+int TerritoryEventLevelFlowManager::nodeCountAfterAWin(const Progress& progress) {
     const auto played = std::size_t(progress.currentProgress);
     const bool isNew =
         played < progress.territoryNodes.size() && !isThePlayers(progress.territoryNodes[played]);
+    return getNodeCount(progress) + isNew;
+}
+
+// Counts the node that this win takes, because `countWin` only marks it later.
+void TerritoryEventLevelFlowManager::completeGoals(const EventDef& event, Progress& progress) const {
+    const int count = nodeCountAfterAWin(progress);
     for (const EventGoalDef& goal : event.getGoals())
-        if (goal.amount <= getNodeCount(progress) + isNew) completeGoal(event, progress, goal);
+        if (goal.amount <= count) completeGoal(event, progress, goal);
 }
 
 void TerritoryEventLevelFlowManager::countWin() {

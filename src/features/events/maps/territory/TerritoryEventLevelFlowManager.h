@@ -13,6 +13,7 @@ public:
 
     using MinimapEventLevelFlowManager::MinimapEventLevelFlowManager;
     static int getNodeCount(const UserEventProgressVO&);
+    static int nodeCountAfterAWin(const UserEventProgressVO&);  // if the player wins the chosen node
     static int difficultyOf(const EventDef&, int node);
     static double capturePeriodOf(const EventDef&);  // milliseconds
 

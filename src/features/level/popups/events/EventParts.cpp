@@ -1,6 +1,7 @@
 #include "features/level/popups/events/EventParts.h"
 
 #include "features/events/EventClock.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/boosters/BoosterManager.h"
@@ -85,6 +86,18 @@ bool hasOutlastedItsEvent() {
     return !event || !isStillOn(*event);
 }
 
+bool isThisWinAtStake() {
+    const EventDef* event = Singleton::eventManager().getEvent(RoundRecord::current().flow());
+    if (!event || !hasOutlastedItsEvent()) return false;
+    const auto countAfterAWin = event->kind().countAfterAWin;
+    if (!countAfterAWin) return true;
+    const double count = countAfterAWin(*event);
+    const UserEventProgressVO made = event->progress();
+    return std::ranges::any_of(event->getGoals(), [&](const EventGoalDef& goal) {
+        return goal.amount <= count && !made.hasCompleted(goal.id);
+    });
+}
+
 std::vector<std::string_view> lossesInEvents() {
     const EventManager& events = Singleton::eventManager();
     std::vector<std::string_view> losses;
@@ -111,7 +124,7 @@ std::string costOfLeaving() {
         add("quit_costs_try");
     if (BoosterManager::instance().preGameBoostersSpent > 0) add("quit_costs_boosters");
     for (const std::string_view loss : lossesInEvents()) add(loss);
-    if (hasOutlastedItsEvent()) add("event_team_giveup");
+    if (isThisWinAtStake()) add("event_team_giveup");
     return lines;
 }
 

@@ -27,6 +27,7 @@ std::string costOfLeaving();                     // a line for each loss; empty 
 bool isStillOn(const EventDef&);  // false after the event, and after the round in which the level began
 // True if the round's level cannot be tried again, because its event is over. A win still counts.
 bool hasOutlastedItsEvent();
+bool isThisWinAtStake();  // true if such a level, which cannot be tried again, would still bring a prize
 
 const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);
 const EventDef::Team* playersTeam(const EventDef&);
