@@ -1,47 +1,17 @@
 #include "services/gs/state/AbstractStore.h"
 
 #include "data/Log.h"
+#include "services/gs/state/Installation.h"
 
 namespace game {
 namespace {
 
 using rt::Value;
+using namespace Installation;
 
 constexpr rt::Logger LOG = rt::getLogger("com.vantor.gs.store.AbstractStore");
 
 constexpr std::string_view RESET_SENTRY = "__resetSentry";
-constexpr std::string_view IDENTIFIERS = "__identifiers";
-constexpr std::string_view SERVER = "http.url";
-
-Value identifiersOf(const Value& descriptor) {
-    Value identifiers = Value::object();
-    const auto watch = [&](std::string_view path, const Value& current) {
-        if (!current.toString().empty()) identifiers.set(path, current.toString());
-    };
-    watch(SERVER, descriptor["http"]["url"]);
-    if (descriptor["isSimulator"].toBool()) watch("deviceIdentifier", descriptor["deviceIdentifier"]);
-    return identifiers;
-}
-
-std::string_view hostOf(std::string_view url) {
-    if (const std::size_t scheme = url.find("://"); scheme != url.npos) url.remove_prefix(scheme + 3);
-    url = url.substr(0, url.find_first_of("/?#"));
-    url.remove_prefix(url.rfind('@') + 1);
-    return url.substr(0, url.starts_with('[') ? url.find(']') : url.find(':'));
-}
-
-bool contains(std::string_view host, std::string_view part) {
-    return !part.empty() && host.find(part) != host.npos;
-}
-
-// Players keep their progress if our servers move from one of our domains to the other.
-bool isAllowedMove(std::string_view from, std::string_view to, const Value& domains) {
-    if (from == to) return true;
-    if (contains(from, "staging") != contains(to, "staging")) return false;
-    const std::string_view current = domains["current"].text(), former = domains["former"].text();
-    return (contains(from, former) && contains(to, current)) ||
-           (contains(from, current) && contains(to, former));
-}
 
 }  // namespace
 
@@ -69,16 +39,13 @@ void AbstractStore::initStore(Values values, const Value& descriptor) {
 }
 
 bool AbstractStore::isAnotherInstallation(const Value& identifiers, const Value& descriptor) {
-    for (const auto& [path, stored] : getValue(IDENTIFIERS).members()) {
-        const std::string before = stored.toString(), now = identifiers[path].toString();
-        if (before.empty() || now.empty() || now == before) continue;
-        if (path == SERVER && isAllowedMove(hostOf(before), hostOf(now), descriptor["backendDomains"]))
-            continue;
-        LOG.error("reset store by identifier change. id:%s (%s != %s). isSimulator: %d", path.c_str(),
-                  before.c_str(), now.c_str(), descriptor["isSimulator"].toBool());
-        return true;
-    }
-    return false;
+    const Value saved = getValue(IDENTIFIERS);
+    const std::string path = differenceOf(saved, descriptor);
+    if (path.empty()) return false;
+    LOG.error("reset store by identifier change. id:%s (%s != %s). isSimulator: %d", path.c_str(),
+              saved[path].toString().c_str(), identifiers[path].toString().c_str(),
+              descriptor["isSimulator"].toBool());
+    return true;
 }
 
 const Value& AbstractStore::getValue(std::string_view key) {
