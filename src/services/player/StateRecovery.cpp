@@ -56,9 +56,10 @@ Value sumOf(const Copies& copies) {
     return std::clamp<std::int64_t>(sum, 0, std::numeric_limits<int>::max());
 }
 
-Value timesTogether(const Value& own, const Value& offered) {
-    const rt::Milliseconds now = rt::now(), here = own.toInt64(), there = offered.toInt64();
-    return here > now && there > now ? here + there - now : std::max(here, there);
+Value timesTogether(const Copies& copies) {
+    const rt::Milliseconds here = copies.own.toInt64(), there = copies.offered.toInt64();
+    const rt::Milliseconds before = std::max(rt::now(), copies.common.toInt64());
+    return here > before && there > before ? here + there - before : std::max(here, there);
 }
 
 Value valueOf(Take take, const Copies& copies) {
@@ -69,7 +70,7 @@ Value valueOf(Take take, const Copies& copies) {
     case Take::ByRule: return furtherOf(own, offered);
     case Take::Fewer: return fewerOf(own, offered);
     case Take::Earned: return sumOf(copies);
-    case Take::TimeLeft: return timesTogether(own, offered);
+    case Take::TimeLeft: return timesTogether(copies);
     case Take::ThisDevice: return own;
     case Take::Offered: break;
     }
@@ -94,7 +95,11 @@ bool isDivided(const Path& path, Take take) {
     });
 }
 
-Value mergeBelow(Path& path, Take fromAbove, const Copies& copies) {
+Value mergeBelow(Path& path, Take fromAbove, const Copies& copies, Common kind) {
+    if (kind == Common::LastKnown && !copies.common.isNothing()) {
+        if (copies.own == copies.common) return copies.offered;
+        if (copies.offered == copies.common) return copies.own;
+    }
     const auto rule = std::ranges::find(rules(), path, &RuleOfPath::first);
     if (rule != rules().end()) return rule->second(copies);
     const Take take = takeOf(path, fromAbove);
@@ -108,7 +113,7 @@ Value mergeBelow(Path& path, Take fromAbove, const Copies& copies) {
         for (const auto& [key, value] : copy->members()) {
             if (merged.has(key)) continue;
             path.push_back(key);
-            merged.set(key, mergeBelow(path, take, copies[key]));
+            merged.set(key, mergeBelow(path, take, copies[key], kind));
             path.pop_back();
         }
     return merged;
@@ -116,7 +121,7 @@ Value mergeBelow(Path& path, Take fromAbove, const Copies& copies) {
 
 Value mergeApart(Take take, const Copies& copies) {
     Path nowhere{"", ""};  // matches no declared path
-    return mergeBelow(nowhere, take, copies);
+    return mergeBelow(nowhere, take, copies, Common::Beginning);
 }
 
 }  // namespace
@@ -125,9 +130,9 @@ Rule::Rule(std::string_view path, Merge merge) {
     rules().emplace_back(rt::StringUtil::split(path, '.'), merge);
 }
 
-Value merge(const Copies& copies) {
+Value merge(const Copies& copies, Common kind) {
     Path path;
-    return mergeBelow(path, Take::Offered, copies);
+    return mergeBelow(path, Take::Offered, copies, kind);
 }
 
 Value further(const Copies& copies) {

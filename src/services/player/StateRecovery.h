@@ -26,7 +26,12 @@ struct Copies {
     }
 };
 
-rt::Value merge(const Copies&);
+enum class Common {
+    Beginning,  // this device's copy may have lost its latest changes since, because its disk was full
+    LastKnown   // both copies are later, so what only one of them has changed is taken from that one
+};
+
+rt::Value merge(const Copies&, Common = Common::Beginning);
 
 // Numbers: the larger. Switches: true if one is. Lists: the elements of both. Texts: the backend's, if any.
 rt::Value further(const Copies&);

@@ -20,6 +20,10 @@ using rt::Value;
 constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // set when the account was deleted
 constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the help desk
 
+bool isOfThisDevice(const Value& state, const Value& own) {
+    return state.isObject() && state[User::INSTALL_TIMESTAMP] == own[User::INSTALL_TIMESTAMP];
+}
+
 // Returns the state from which both copies began. Normally this is the state of a new player.
 //
 // But the result of an earlier merge may have reached only the backend, because this device's disk was full.
@@ -28,9 +32,15 @@ constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the h
 // earlier merge, which the backend's copy contains as JOINED_COPY.
 Value commonPartOf(const Value& own, const Value& offered) {
     const Value& joined = offered[UserCleanUp::JOINED_COPY];
-    const bool isThisDevices =
-        joined.isObject() && joined[User::INSTALL_TIMESTAMP] == own[User::INSTALL_TIMESTAMP];
-    return isThisDevices ? joined : Singleton::gsDescriptor()["state0"];
+    return isOfThisDevice(joined, own) ? joined : Singleton::gsDescriptor()["state0"];
+}
+
+// If the player has returned to this server, returns its copy as this device last knew it, or else nothing.
+Value lastKnownCopy(const Value& own) {
+    const Value copy = Singleton::gs().recover("com.vantor.gs.state.BaseState")["bs"];
+    if (!isOfThisDevice(copy, own)) return {};
+    if (copy.has(User::COINS_BALANCE)) return copy;
+    return Value(copy).set(User::COINS_BALANCE, copy["wallet"]["coins"]["soft"]);
 }
 
 }  // namespace
@@ -40,7 +50,7 @@ void User::onStateRecovered(const Value& offered) {
     if (gs.recover(IGNORE_OFFER).toBool()) return gs.persist(IGNORE_OFFER, 0, false);
     if (!offered.isObject()) return;
 
-    const Value own = gs.state();
+    const Value own = gs.state(), lastKnown = lastKnownCopy(own);
     const bool hasPlayed = get(MAX_UNLOCKED_LEVEL_ID).toInt(1) > 1 || isPayer();
     if (hasPlayed) gs.persist(REPLACED_STATE, 0, own);
     gs.saveSoon();  // plans one save for all the changes below
@@ -49,8 +59,11 @@ void User::onStateRecovered(const Value& offered) {
         if (!hasPlayed) gs.edit(Value::Path(), Value::object({{"wallet", own["wallet"]}}));
         return set(COINS_BALANCE, getCurrencyBalance("coins"));
     }
-    const Value common = commonPartOf(own, offered);
-    gs.edit(Value::Path(), StateRecovery::merge({own, offered, common}).set(UserCleanUp::JOINED_COPY, own));
+    const Value common = lastKnown.isObject() ? lastKnown : commonPartOf(own, offered);
+    const auto kind =
+        lastKnown.isObject() ? StateRecovery::Common::LastKnown : StateRecovery::Common::Beginning;
+    gs.edit(Value::Path(),
+            StateRecovery::merge({own, offered, common}, kind).set(UserCleanUp::JOINED_COPY, own));
     gs.wallet().adoptRecoveredCoins(offered, common);
     set(COINS_BALANCE, getCurrencyBalance("coins"));
     bus().send(NotificationType::STATE_RECOVER_COMPLETED);

@@ -1,6 +1,7 @@
 #include "services/player/StateRecovery.h"
 
 #include "data/formats/Json.h"
+#include "support/Ground.h"
 
 #include <gtest/gtest.h>
 
@@ -44,4 +45,25 @@ TEST(StateRecovery, takes_progress_from_the_further_copy_and_adds_up_goods) {
                       {parseJson(own), parseJson(offered), parseJson(R"({"boosters": {"row_breaker": 3}})")}),
                   parseJson(merged))
             << own;
+}
+
+// Here this device's copy is older than the common one, which had not been saved.
+TEST(StateRecovery, never_goes_back_to_what_a_full_disk_has_kept) {
+    const rt::Value own = parseJson(R"({"maxLevel": 2})");
+    const rt::Value offered = parseJson(R"({"maxLevel": 3, "levels": {"2": {"score": 5}}})");
+    EXPECT_EQ(StateRecovery::merge({own, offered, offered}), offered);
+}
+
+TEST(StateRecovery, of_a_player_who_returns_takes_each_change_once) {
+    const test::Ground ground;
+    const rt::Value common = parseJson(
+        R"({"dailyBonusDay": 7, "currentLevel": 4, "boosters": {"bomb": 5}, "unlimitedHeartsUntil": 4000000000000})");
+    const rt::Value own = parseJson(
+        R"({"dailyBonusDay": 1, "currentLevel": 4, "boosters": {"bomb": 3}, "unlimitedHeartsUntil": 4000000000005})");
+    const rt::Value offered = parseJson(
+        R"({"dailyBonusDay": 7, "currentLevel": 9, "boosters": {"bomb": 6}, "unlimitedHeartsUntil": 4000000000020})");
+    EXPECT_EQ(
+        StateRecovery::merge({own, offered, common}, StateRecovery::Common::LastKnown),
+        parseJson(
+            R"({"dailyBonusDay": 1, "currentLevel": 9, "boosters": {"bomb": 4}, "unlimitedHeartsUntil": 4000000000025})"));
 }

@@ -21,6 +21,15 @@ constexpr rt::Milliseconds REQUEST_TIMEOUT = 5000;
 // While the game starts, the system may send it to the background and back. This causes no request.
 constexpr rt::Milliseconds SETTLING_TIME = 5000;
 
+// True if the backend's copy is what this device has sent last, whether or not the response arrived.
+bool isAsSent(const Value& copy, const Value& base, const Value& sending) {
+    try {
+        return copy == base || copy == (sending.isArray() ? applyDelta(base, sending) : sending);
+    } catch (const rt::DataError&) {
+        return false;
+    }
+}
+
 std::string describe(const Value& update) {
     if (update.isObject()) return "full";
     return update.size() < 3 ? rt::toJson(update) : sprintf("delta(%s)", update.size());
@@ -157,7 +166,13 @@ void AbstractStateManager::onRecoveryAnswer(const RequestResult& result) {
     if (result.success && !answer["s"].isNothing() && !answer.has("e")) {
         _processing = false;
         _backOff.reset();
-        if (answer["u"].isObject()) send(GSStateEvent::RECOVERED, {.recoveredState = answer["u"]});
+        const Value& copy = answer["u"];
+        const bool isNews =
+            _sending.sendFullUpdate || !isAsSent(copy, _base.state, _sending.stateDataSending);
+        if (copy.isObject() && isNews) {
+            send(GSStateEvent::RECOVERED, {.recoveredState = copy});
+            _base.state = copy;
+        }
         _recoveryCompleted = true;
         persistenceFlush();
         scheduleServerRequestIfNecessary();

@@ -180,7 +180,8 @@ void PersistableWallet::adoptRecoveredCoins(const Value& recovered, const Value&
     const Value starting = known.isNumber() ? known : coins.data[STARTING_COINS];
     const Value pockets = recovered["wallet"][CurrencyType::COINS];
     const bool hasBalance = recovered[COINS_BALANCE].isNumber();
-    if ((!hasBalance && !pockets.isObject()) || !coins.data.remove(STARTING_COINS)) return;
+    if ((!hasBalance && !pockets.isObject()) || (!coins.data.remove(STARTING_COINS) && !known.isNumber()))
+        return;
     const std::int64_t theirs = hasBalance ? recovered[COINS_BALANCE].toInt64() : totalOf(pockets);
     changeCoins(capped(theirs) - capped(starting.toInt64()));
 }

@@ -66,7 +66,7 @@ public:
     // `common` is the earlier state from which both have developed. The coins of `recovered` are added to
     // this device's coins. The coins of `common` are contained in both, so they are subtracted once. If
     // `common` has no COINS_BALANCE, the coins that this device gave the new player are subtracted instead.
-    // Nothing changes if this device did not begin with a new player's coins.
+    // Nothing changes if neither is known.
     void adoptRecoveredCoins(const rt::Value& recovered, const rt::Value& common = {});
 
     void onStartup() override;
