@@ -17,9 +17,9 @@ constexpr const char* USAGE = R"(usage: ./play [option]...
   --size WxH         size of the window
   --storage FOLDER   keeps the saved game there
   --platform NAME    android, amazon, ios, desktop or web; by default that of content/app.json
-  --server ADDRESS   uses that server instead of the game's own. Changing to it, to a server on another host,
-                     or back to the game's own moves the saved game to the folder "former" beside it. The game
-                     then goes on from the copy on that server, or begins anew
+  --server ADDRESS   uses that server instead of the game's own. The player has another saved game on each host,
+                     and returns to it; those not in use are in the folder "former". On a new host, the game
+                     goes on from the copy on that server, or begins anew
   --open LINK        starts as if that link had opened the game
   --dev              adds the developers' menus, statistics and console (F1)
   --showcase FOLDER  opens no window: the game plays itself for a while and saves pictures there

@@ -3,6 +3,7 @@
 #include "features/lives/LivesPopups.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/store/StoreManager.h"
+#include "runtime/files/Folder.h"
 #include "services/config/NotchConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/gs/net/ServerInformation.h"
@@ -37,6 +38,139 @@ TEST(ServerRoad, a_win_arrives_as_a_delta_and_one_without_a_server_arrives_later
         player.waitUntil([&] { return player.server().requests("dsu").back().body.size() == 1; }, 400));
     EXPECT_EQ(copyOnServer(player), Singleton::gs().state());
     EXPECT_EQ(copyOnServer(player)["maxLevel"], 4);
+}
+
+TEST(ServerRoad, a_player_who_tries_another_server_finds_both_games_as_they_were) {
+    test::Player player;
+    player.toHub(6);
+    player.enterFromTheHub();
+    player.wait(3);
+    bool isGone = false;  // from the moment when the server has heard of the win
+    player.server().misbehave([&]() -> std::optional<test::Trouble> {
+        isGone |=
+            rt::toJson(player.server().requests("dsu").back().body).find("coinsBalance") != std::string::npos;
+        return isGone ? std::optional<test::Trouble>(test::AnswerLost{}) : std::nullopt;
+    });
+    player.winWithTheFirstMove();
+    player.wait(2);
+    player.server().misbehave({});
+    player.server().down();
+    player.restart();
+    player.pressPlay();
+    player.winLevelsUpTo(7);
+    const int coins = player.coins();
+    int coinsThere = 0;
+    for (const int level : {1, 2}) {
+        player.launchOptions().server = "http://127.0.0.1:1/";  // nobody answers there
+        player.restart();
+        player.pressPlay();
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), level);
+        if (level == 1) {
+            player.waitForTheBoard();
+            player.winAndGoHome();
+            coinsThere = player.coins();
+        }
+        EXPECT_EQ(player.coins(), coinsThere);
+
+        player.launchOptions().server.clear();
+        if (level == 2) player.server().up();
+        player.restart();
+        player.pressPlay();
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 8);
+        EXPECT_EQ(player.coins(), coins);
+    }
+    EXPECT_TRUE(player.waitUntil([&] { return copyOnServer(player) == Singleton::gs().state(); }, 60));
+    EXPECT_EQ(player.coins(), coins);
+}
+
+// The game takes the server's second name for another server, and gets the copy there. Meanwhile the first
+// one's saved game waits, with a win that the server has not received.
+TEST(ServerRoad, a_player_who_won_under_both_names_of_a_server_keeps_both_wins_once) {
+    test::Player player;
+    player.toHub(6);
+    Singleton::lifeManager().addInfiniteTime(36'000'000);
+    player.wait(3);
+    test::closeWhatComes(player);
+    const rt::Milliseconds heartsUntil = Singleton::user().get("unlimitedHeartsUntil").toInt64();
+    const int coinsOfTheCopy = player.coins();
+    player.server().down();
+    player.winLevelsUpTo(7);
+    const int won = player.coins() - coinsOfTheCopy;
+    player.close();
+    player.server().up();
+
+    player.launchOptions().server = "https://pier.example/";
+    player.restart();
+    player.pressPlay();
+    player.wait(3);
+    test::closeWhatComes(player);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 6);
+    player.winLevelsUpTo(6);
+    const int wonThere = player.coins() - coinsOfTheCopy;
+    player.wait(3);
+
+    player.server().down();
+    player.launchOptions().server.clear();
+    player.restart();
+    player.wait(1);
+    player.kill();  // before the server could answer
+    player.server().up();
+
+    for (const char* address : {"", "https://pier.example/", "", ""}) {
+        player.launchOptions().server = address;
+        player.restart();
+        player.pressPlay();
+        player.wait(3);
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 8) << address;
+        EXPECT_EQ(player.coins(), coinsOfTheCopy + won + wonThere) << address;
+        EXPECT_EQ(Singleton::user().get("unlimitedHeartsUntil"), heartsUntil) << address;
+        EXPECT_EQ(copyOnServer(player), Singleton::gs().state()) << address;
+    }
+}
+
+// The operator has restored yesterday's file, or another device began with yesterday's save.
+TEST(ServerRoad, a_player_who_returns_to_an_older_copy_loses_nothing) {
+    test::Player player;
+    player.toHub(2);
+    player.winLevelsUpTo(2);
+    player.wait(3);
+    const test::TestServer::Snapshot yesterday = player.server().snapshot();
+    player.winLevelsUpTo(3);
+    player.wait(3);
+    const int coins = player.coins();
+    player.restart();
+    player.wait(10);  // the game closes without changes, and does not wait for the answer to its last request
+    player.launchOptions().server = "http://127.0.0.1:1/";
+    player.restart();
+    player.pressPlay();
+    player.server().restore(yesterday);
+
+    player.launchOptions().server.clear();
+    player.restart();
+    player.pressPlay();
+    player.wait(5);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 4);
+    EXPECT_EQ(player.coins(), coins);
+    EXPECT_EQ(copyOnServer(player), Singleton::gs().state());
+    EXPECT_THAT(player.complaints(), testing::Not(testing::Contains(testing::HasSubstr("update is null"))));
+}
+
+TEST(ServerRoad, a_player_who_deletes_the_account_of_one_server_keeps_the_next_ones) {
+    test::Player player;
+    player.toHub(2);
+    player.winLevelsUpTo(2);
+    player.wait(3);
+    player.launchOptions().server = "http://127.0.0.1:1/";
+    player.restart();
+    player.pressPlay();
+    ASSERT_FALSE(player.runtime().storage().write("reset.data", "\1"));
+
+    player.launchOptions().server = "https://pier.example/";  // this device has no saved game of it yet
+    player.restart();
+    player.pressPlay();
+    player.wait(5);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
+    EXPECT_EQ(copyOnServer(player)["unlockedLevelId"], 3);
 }
 
 TEST(ServerRoad, its_configuration_changes_a_running_game_and_stays) {

@@ -56,8 +56,10 @@ server::Response TestServer::handle(const server::HttpRequest& request) {
     return response;
 }
 
+// The server also has a second name, for a game that was started with --server.
 void TestServer::serve(rt::Http& http) {
-    http.route(std::string(game::GS::HOME), [this](const rt::HttpRequest& request) { return take(request); });
+    for (const std::string_view address : {game::GS::HOME, std::string_view("https://pier.example/")})
+        http.route(std::string(address), [this](const rt::HttpRequest& request) { return take(request); });
 }
 
 rt::Http::Answering TestServer::take(const rt::HttpRequest& sent) {

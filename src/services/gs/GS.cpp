@@ -89,7 +89,7 @@ void GS::start(const Value& descriptor) {
     passOnEvents();
 
     if (_damage && recover("com.vantor.gs.state.LocalState").isAbsent()) _damage = StorageDamage::Lost;
-    if (descriptor["reset"].toBool() && _store->initialized()) finishFreshStart();
+    if (rt::runtime().storage().exists(FRESH_START_MARKER) && _store->initialized()) finishFreshStart();
 }
 
 void GS::openStore(const Value& descriptor) {

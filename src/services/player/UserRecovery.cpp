@@ -12,6 +12,8 @@
 #include "services/player/StateRecovery.h"
 #include "services/player/UserCleanUp.h"
 
+#include <algorithm>
+
 namespace game {
 namespace {
 
@@ -43,6 +45,13 @@ Value lastKnownCopy(const Value& own) {
     return Value(copy).set(User::COINS_BALANCE, copy["wallet"]["coins"]["soft"]);
 }
 
+// False if the backend has gone back to an earlier copy, or has that of a device which began with one.
+bool hasAllLevelsOf(const Value& lastKnown, const Value& offered) {
+    return std::ranges::all_of(lastKnown["levels"].members(), [&](const auto& level) {
+        return offered["levels"][level.key]["score"].toInt() >= level.value["score"].toInt();
+    });
+}
+
 }  // namespace
 
 void User::onStateRecovered(const Value& offered) {
@@ -59,6 +68,9 @@ void User::onStateRecovered(const Value& offered) {
         if (!hasPlayed) gs.edit(Value::Path(), Value::object({{"wallet", own["wallet"]}}));
         return set(COINS_BALANCE, getCurrencyBalance("coins"));
     }
+    // Then this device's state replaces the backend's, as it does while the player stays with one server.
+    if (!hasAllLevelsOf(lastKnown, offered)) return;
+
     const Value common = lastKnown.isObject() ? lastKnown : commonPartOf(own, offered);
     const auto kind =
         lastKnown.isObject() ? StateRecovery::Common::LastKnown : StateRecovery::Common::Beginning;

@@ -6,6 +6,7 @@
 #include "support/Ground.h"
 
 #include <csignal>
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -261,6 +262,62 @@ TEST_F(Store, starts_afresh_when_asked_or_for_another_server) {
         EXPECT_EQ(store->hasValue("level"), kept) << descriptor;
         EXPECT_EQ(disk().exists("former/store/level.dat"), keptAside) << descriptor;
     }
+}
+
+// A kill always leaves the latest coins in the journal.
+TEST_F(Store, each_server_has_one_of_its_own_and_the_player_returns_to_it) {
+    const auto startAt = [&](std::string host, std::string reset = "false") {
+        start((R"({"http": {"url": "https://)" + host + R"(/"}, "reset": )" + reset + "}").c_str());
+    };
+    startAt("a.example");
+    save("level", 1);
+    // Earlier versions set a store aside at each change, and never took one back.
+    for (const char* former : {"/former/store", "/former/store.2"}) {
+        std::filesystem::create_directory(disk().root() + "/former");
+        std::filesystem::copy(disk().root() + "/store", disk().root() + former);
+    }
+    std::map<std::string, int> levels{{"a.example", 1}};
+    int level = 1;
+    for (const char* host : {"a.example", "b.example", "a.example", "c.example", "b.example", "a.example",
+                             "c.example", "a.example", "b.example"}) {
+        startAt(host);
+        EXPECT_EQ(store->getValue("level").toInt(), levels[host]) << host;
+        if (levels[host] > 1) {
+            EXPECT_EQ(store->getValue("coins").toInt(), levels[host]) << host;
+        }
+        save("level", levels[host] = ++level);
+        put("store/journal", rt::compress(rt::writeAmf3("coins") + rt::writeAmf3(level)));
+    }
+    EXPECT_EQ(disk().list("former").size(), 4u);
+
+    put("reset.data", "\1");  // the player has deleted the account at b.example
+    startAt("a.example", "true");
+    EXPECT_EQ(store->getValue("level"), levels["a.example"]);
+    EXPECT_FALSE(disk().exists("reset.data"));
+    startAt("b.example");
+    EXPECT_FALSE(store->hasValue("level"));
+}
+
+TEST_F(Store, that_cannot_be_set_aside_is_not_given_to_another_server) {
+    start(R"({"http": {"url": "https://a.example/"}})");
+    save("level", 7);
+    put("former", "a file in its way");
+    EXPECT_THROW(start(R"({"http": {"url": "https://b.example/"}})"), rt::LoadError);
+    disk().remove("former");
+    {
+        const FullDisk full;
+        EXPECT_THROW(start(R"({"http": {"url": "https://b.example/"}})"), rt::LoadError);
+    }
+    start(R"({"http": {"url": "https://a.example/"}})");
+    EXPECT_EQ(store->getValue("level"), 7);
+}
+
+TEST_F(Store, comes_back_although_the_game_was_killed_as_soon_as_it_had_changed_the_server) {
+    start(R"({"http": {"url": "https://a.example/"}})");
+    save("level", 7);
+    start(R"({"http": {"url": "https://b.example/"}})");
+    start(R"({"http": {"url": "https://a.example/"}})");
+    EXPECT_EQ(store->getValue("level"), 7);
 }
 
 TEST_F(Store, a_developers_reset_flag_empties_it_at_the_next_start_and_only_then) {

@@ -173,6 +173,8 @@ void AbstractStateManager::onRecoveryAnswer(const RequestResult& result) {
             send(GSStateEvent::RECOVERED, {.recoveredState = copy});
             _base.state = copy;
         }
+        // A request that was never answered was for an earlier version of the copy.
+        if (!std::exchange(_sending.stateDataSending, nullptr).isNull()) _hasUnsentChanges = true;
         _recoveryCompleted = true;
         persistenceFlush();
         scheduleServerRequestIfNecessary();

@@ -25,11 +25,11 @@ void AbstractStore::initStore(Values values, const Value& descriptor) {
     }
 
     const Value identifiers = identifiersOf(descriptor);
-    if (descriptor["reset"].toBool() || hasValue(RESET_SENTRY)) {
-        clear();
-    } else if (isAnotherInstallation(identifiers, descriptor)) {
-        clearStore(Old::KeepAside);
+    const bool isAnother = isAnotherInstallation(identifiers, descriptor);
+    if (descriptor["reset"].toBool() || hasValue(RESET_SENTRY)) clear();
+    if (isAnother) {
         _values.clear();
+        clearStore(Old::KeepAside);
     }
     // If the descriptor names no server, the saved identifiers stay.
     Value known = getValue(IDENTIFIERS).isObject() ? getValue(IDENTIFIERS) : Value::object();

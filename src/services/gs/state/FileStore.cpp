@@ -27,6 +27,7 @@ void tell(const std::vector<AbstractStore::Written>& callbacks, bool success) {
 
 void FileStore::open(const Value& descriptor) {
     rt::Runtime& runtime = rt::runtime();
+    _descriptor = descriptor;
     _files.emplace(runtime.storage(), descriptor["identifier"].toString());
     on(runtime.stage(), rt::DEACTIVATE, [this] { enterBackground(); });
     on(runtime.stage(), rt::EXITING, [this] { enterBackground(); });
@@ -67,10 +68,18 @@ void FileStore::clearStore(Old old) {
     if (_writing.valid()) _writing.get();
     _dirty.clear();
     _beingWritten.clear();
-    if (old == Old::Delete)
-        _files->deleteAll();
-    else
-        _files->moveAside();
+    if (old == Old::Delete) return _files->deleteAll();
+    _files->exchangeFor(_descriptor);
+    for (const auto& [key, value] : takeOverUnfinished()) setValue(key, value);
+
+    // Another device may have changed the server's copy meanwhile. So the game asks for it first, like a new
+    // device, before it sends its own.
+    const std::string state = "com.vantor.gs.state.LocalState";
+    if (Value record = getValue(state); record.isObject()) {
+        setValue(state, record.set({"d", "sv"}, nullptr));
+        delValue("com.vantor.gs.state.DefaultStateManager");
+        commit();  // the next start is not a return, and would no longer know that it has to ask
+    }
 }
 
 void FileStore::didUpdateStore(const std::string& key, Written written) {

@@ -4,6 +4,9 @@
 // background, or when the game ends, it writes at once. All changes are written together (see StoreFiles.h),
 // on a separate thread, so that a slow disk never delays a frame. If a write fails, nothing is lost: the
 // values stay in memory, the game continues, and the store tries again every few seconds until it succeeds.
+//
+// Each server has a store of its own. If the game starts for another one, it returns to the store that it had
+// there, and the present one is set aside.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/gs/state/StoreFiles.h"
@@ -44,6 +47,7 @@ private:
     void onWriteFailed(const StoreFiles::Failure&, const DirtyKeys&);
     void checkFreeSpace(std::uint64_t needed);
 
+    rt::Value _descriptor;
     std::optional<StoreFiles> _files;
     DirtyKeys _dirty, _beingWritten;
     std::future<StoreFiles::Outcome> _writing;

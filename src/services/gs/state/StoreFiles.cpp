@@ -4,7 +4,9 @@
 #include "data/formats/Amf3.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
+#include "services/gs/GS.h"
 #include "services/gs/core/Logger.h"
+#include "services/gs/state/Installation.h"
 
 namespace game {
 namespace {
@@ -14,7 +16,7 @@ using rt::StringUtil::replace;
 
 constexpr gs::Logger LOG = gs::getLogger("com.vantor.gs.store.FileStore");
 
-const std::string STORE_DIRECTORY_NAME = "store";
+const std::string STORE_DIRECTORY_NAME = "store", FORMER = "former/";
 const std::string MIGRATION_FILENAME = "migrationStatus";
 const std::string JOURNAL_FILENAME = "journal";
 const std::string STORE_EXTENSION = ".dat";
@@ -52,10 +54,11 @@ StoreFiles::Outcome outcomeOf(std::error_code error, const std::string& frame, c
 }  // namespace
 
 StoreFiles::StoreFiles(rt::Folder storage, std::string_view storeId)
-    : _storage(std::move(storage)), _suffix(storeId.empty() ? "" : "-" + withoutSlashes(storeId)) {}
+    : _storage(std::move(storage)), _suffix(storeId.empty() ? "" : "-" + withoutSlashes(storeId)),
+      _folder(STORE_DIRECTORY_NAME + _suffix) {}
 
 std::string StoreFiles::pathOf(std::string_view fileName) const {
-    return STORE_DIRECTORY_NAME + _suffix + "/" + withoutSlashes(fileName);
+    return _folder + "/" + withoutSlashes(fileName);
 }
 
 // A write renames the .dat to .bak before it creates the new .dat. So a missing .dat is not damage.
@@ -144,17 +147,51 @@ void StoreFiles::report(const std::string& message, const Failure& failure) cons
 
 void StoreFiles::deleteAll() const {
     LOG.error("Clearing Store Files That Are Saved On Disk");
-    for (const std::string& name : _storage.list(STORE_DIRECTORY_NAME + _suffix))
+    for (const std::string& name : _storage.list(_folder))
         if (name != MIGRATION_FILENAME) _storage.remove(pathOf(name));
     _storage.remove("damaged");
 }
 
-void StoreFiles::moveAside() const {
-    const std::string folder = STORE_DIRECTORY_NAME + _suffix, aside = unusedPath("former/" + folder);
-    Outcome failure = outcomeOf(_storage.rename(folder, aside), "moveAside", "moveTo(" + aside + ")");
-    if (!failure) failure = markMigrated();
-    if (failure) return report("The former store cannot be moved", *failure);
-    LOG.warn("The former store is kept as %s", aside);
+void StoreFiles::exchangeFor(const Value& descriptor) const {
+    _storage.remove(GS::FRESH_START_MARKER);  // it was meant for this store, which has been emptied
+    const std::string next = formerStoreOf(descriptor), aside = unusedPath(FORMER + _folder);
+    const auto refuse = [&](const std::string& error) {  // or one server would get the saved game of another
+        throw rt::LoadError("The saved game of another server cannot be moved to " + aside + ": " + error);
+    };
+    const std::error_code error = _storage.rename(_folder, aside);
+    if (error && _storage.exists(_folder)) refuse(error.message());
+    const Outcome failure =
+        next.empty() ? beginFor(descriptor)
+                     : outcomeOf(_storage.rename(next, _folder), "exchangeFor", "moveTo(" + _folder + ")");
+    if (!failure) return LOG.warn("The former store is kept as %s", aside);
+    _storage.remove(_folder);
+    if (_storage.rename(aside, _folder)) LOG.error("The store is still in %s", aside);
+    refuse(failure->error);
+}
+
+// Names the new store's server at once. Without that, the player could not return from there after a kill.
+StoreFiles::Outcome StoreFiles::beginFor(const Value& descriptor) const {
+    const Value server = Installation::identifiersOf(descriptor);
+    if (auto failure = write({{std::string(Installation::IDENTIFIERS), rt::writeAmf3(server)}}))
+        return failure;
+    return markMigrated();
+}
+
+// Earlier versions never brought a store back, so there may be several of one server. The latest has the
+// highest number: the store in use has left the only gap, and returns to it.
+std::string StoreFiles::formerStoreOf(const Value& descriptor) const {
+    std::string latest;
+    for (const std::string& name : _storage.list(FORMER)) {
+        if (name != _folder && !name.starts_with(_folder + ".")) continue;
+        StoreFiles former(*this);
+        former._folder = FORMER + name;
+        const Value saved = former.read(std::string(Installation::IDENTIFIERS)).value;
+        const bool isOurs =
+            saved.has(Installation::SERVER) && Installation::differenceOf(saved, descriptor).empty();
+        if (isOurs && former._folder.size() >= latest.size())
+            latest = former._folder;  // "store.10" after "store.9"
+    }
+    return latest;
 }
 
 Value StoreFiles::readLegacyStore() const {

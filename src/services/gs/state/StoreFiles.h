@@ -43,7 +43,9 @@ public:
     void report(const std::string& message, const Failure&) const;  // to the log, with the free space
 
     void deleteAll() const;
-    void moveAside() const;
+    // Moves this store to the folder "former", and brings back the one of the descriptor's server, if any.
+    // Throws a LoadError if that fails, and leaves this store where it was.
+    void exchangeFor(const rt::Value& descriptor) const;
 
     // The single file of early versions. Absent after its values have been taken over.
     rt::Value readLegacyStore() const;
@@ -51,13 +53,15 @@ public:
 
 private:
     std::string pathOf(std::string_view fileName) const;
+    Outcome beginFor(const rt::Value& descriptor) const;
+    std::string formerStoreOf(const rt::Value& descriptor) const;
     Reading readOrSetAside(const std::string& key, const std::string& extension) const;
     std::string unusedPath(const std::string& path) const;
     Outcome writeKey(const std::string& key, const std::string& bytes) const;
     Outcome writeFile(const std::string& frame, const std::string& path, std::string_view bytes) const;
 
     rt::Folder _storage;
-    std::string _suffix;
+    std::string _suffix, _folder;
 };
 
 }  // namespace game
