@@ -247,16 +247,18 @@ TEST_F(Store, starts_afresh_when_asked_or_for_another_server) {
         return R"({"backendDomains": {"current": "new.example", "former": "old.example"}, "http": {"url": ")" +
                url + R"("}})";
     };
+    const std::string old = at("https://a.old.example/"), here = at("http://127.0.0.1:8642/");
     const struct {
-        std::string descriptor;
+        std::string before, descriptor;
         bool kept, keptAside;
-    } cases[] = {{at("https://a.old.example:99/b/"), true, false},
-                 {at("https://b.new.example/"), true, false},
-                 {R"({"reset": true})", false, false},
-                 {at("https://staging.new.example/"), false, true}};
-    for (const auto& [descriptor, kept, keptAside] : cases) {
+    } cases[] = {{old, at("https://a.old.example:99/b/"), true, false},
+                 {old, at("https://b.new.example/"), true, false},
+                 {here, at("http://localhost:8642/"), true, false},
+                 {old, R"({"reset": true})", false, false},
+                 {old, at("https://staging.new.example/"), false, true}};
+    for (const auto& [before, descriptor, kept, keptAside] : cases) {
         disk().remove("store");
-        start(at("https://a.old.example/").c_str());
+        start(before.c_str());
         for (const int level : {7, 8}) save("level", level);
         start(descriptor.c_str());
         EXPECT_EQ(store->hasValue("level"), kept) << descriptor;

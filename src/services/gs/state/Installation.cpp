@@ -1,5 +1,7 @@
 #include "services/gs/state/Installation.h"
 
+#include "runtime/net/Http.h"
+
 namespace game::Installation {
 
 using rt::Value;
@@ -39,7 +41,9 @@ std::string differenceOf(const Value& savedIdentifiers, const Value& descriptor)
     for (const auto& [path, stored] : savedIdentifiers.members()) {
         const std::string before = stored.toString(), now = identifiers[path].toString();
         if (before.empty() || now.empty() || now == before) continue;
-        if (path == SERVER && isAllowedMove(hostOf(before), hostOf(now), descriptor["backendDomains"]))
+        const bool isSameMachine = rt::isLoopback(before) && rt::isLoopback(now);  // localhost, 127.0.0.1
+        if (path == SERVER &&
+            (isSameMachine || isAllowedMove(hostOf(before), hostOf(now), descriptor["backendDomains"])))
             continue;
         return path;
     }
