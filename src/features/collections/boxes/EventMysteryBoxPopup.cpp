@@ -3,27 +3,23 @@
 #include "features/collections/boxes/BoxOpening.h"
 #include "features/collections/boxes/BoxRewardSequence.h"
 #include "features/events/EventManager.h"
+#include "features/events/popups/EventPopup.h"
 #include "features/rewards/Rewards.h"
 #include "runtime/text/TextField.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
 #include "ui/ContainerButton.h"
 #include "ui/popups/NamedPopups.h"
-#include "ui/popups/UIBuilderPopup.h"
 
 namespace game {
 namespace {
 
-std::string layoutOf(const EventDef& event) {
-    const auto popup = event.getPopup("mystery_box");
-    return popup && !popup->layout.empty() ? popup->layout : "event_holidaily_mystery_box_store_popup";
-}
-
-class EventMysteryBoxPopup : public UIBuilderPopup {
+class EventMysteryBoxPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventMysteryBoxPopup";
     explicit EventMysteryBoxPopup(const EventDef& event)
-        : UIBuilderPopup(NAME, layoutOf(event), BackKey::Closes), _eventId(event.id),
+        : EventPopup(NAME, event.layoutOf("mystery_box", "event_holidaily_mystery_box_store_popup"), event,
+                     BackKey::Closes),
           _module(*event.mysterybox),
           _boxStoreObject(rt::readRecord<AbstractStoreObject>(rt::writeRecord(_module.boxStoreObject))) {}
 
@@ -33,37 +29,35 @@ private:
     void refresh();
     void buy();
 
-    std::string _eventId;
     EventMysteryBoxDef _module;
     AbstractStoreObject _boxStoreObject;
     ContainerButton *_button_help = nullptr, *_button_close = nullptr, *_addCoal = nullptr,
                     *_mboxSmallBtn = nullptr;
-    rt::TextField *_timerText = nullptr, *_coalText = nullptr, *_smallBoxTF = nullptr;
+    rt::TextField *_coalText = nullptr, *_smallBoxTF = nullptr;
     rt::DisplayObject* _smallLockedImg = nullptr;
 };
 
 void EventMysteryBoxPopup::bind(rt::Binder& b) {
-    UIBuilderPopup::bind(b);
+    EventPopup::bind(b);
     b.need("button_help", _button_help);
     b.need("button_close", _button_close);
     b.need("addCoal", _addCoal);
     b.need("mboxSmallBtn", _mboxSmallBtn);
-    b.need("timerText", _timerText);
     b.need("coalText", _coalText);
     b.need("smallBoxTF", _smallBoxTF);
     b.need("smallLockedImg", _smallLockedImg);
 }
 
 void EventMysteryBoxPopup::init() {
-    UIBuilderPopup::init();
+    EventPopup::init();
     on(bus(), NotificationType::CURRENCY_UPDATED, [this] { refresh(); });
-    tap(_button_help, [this] { NamedPopups::display("EventHelpPopup", {.eventId = _eventId}); });
+    tap(_button_help, [this] { showHelp(); });
     tap(_button_close, [this] { closePopUp(); });
     tap(_mboxSmallBtn, [this] { buy(); });
     tap(_addCoal, [this] {
-        NamedPopups::display("EventCurrencyStorePopup", {.eventId = _eventId, .subject = _module.currency});
+        NamedPopups::display("EventCurrencyStorePopup", {.eventId = _event.id, .subject = _module.currency});
     });
-    Singleton::eventManager().startTimer(*_timerText, _eventId);
+    exitWhenItExpires();
     _mboxSmallBtn->alphaWhenDisabled = 1;
     refresh();
 }

@@ -61,6 +61,7 @@ void EventCurrencyStorePopup::init() {
     showBalance(*_coinsText, "coins");
     tap(_addCoins, [] { bus().send(NotificationType::STORE_POPUP_OPEN); });
     tap(_button_close, [this] { closePopUp(); });
+    exitWhenItExpires();
 }
 
 void EventCurrencyStorePopup::buy(const AbstractStoreObject& pack) {
