@@ -297,11 +297,10 @@ void EventManager::onTimer() {
     // Iterates over a copy, as a countdown may change the map.
     for (const auto& [id, countdown] : decltype(_eventTimerDict)(_eventTimerDict)) {
         const EventDef* event = getEvent(id);
-        if (event && (secondsLeft(*event) >= 0 || waitsForItsLevel(*event))) {
-            for (const auto& timer : countdown.timers)
-                if (timer) timer.get()->setText(TimeFormat::formatTimeAdaptive(secondsLeft(*event)));
-            continue;
-        }
+        const bool goesOn = event && (secondsLeft(*event) >= 0 || waitsForItsLevel(*event));
+        for (const auto& timer : countdown.timers)
+            if (timer) timer.get()->setText(TimeFormat::formatTimeAdaptive(goesOn ? secondsLeft(*event) : 0));
+        if (goesOn) continue;
         _eventTimerDict.erase(id);
         if (event) onTimeUp(id);
     }

@@ -95,7 +95,10 @@ TEST(EventSchedule, a_countdown_ends_its_event_once_and_it_stays_known) {
     game.wait(2);
     EXPECT_NE(clock.text(), first);
 
-    game.wait(180);
+    game.runtime().enterBackground();
+    game.runtime().step(180);
+    game.runtime().enterForeground();
+    EXPECT_EQ(clock.text(), "0h 0m 0s");
     events().watch("short");
     game.wait(2);
     EXPECT_EQ(ear.heard.size(), 1u);
