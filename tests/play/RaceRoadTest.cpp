@@ -3,6 +3,7 @@
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
 #include "features/events/race/RaceEventPersistence.h"
+#include "services/device/phone/Phone.h"
 #include "support/Player.h"
 
 using namespace game;
@@ -97,6 +98,38 @@ TEST(RaceRoad, a_second_regatta_at_an_open_window_is_introduced_too_and_shows_it
         EXPECT_FALSE(race.isRoundActive());
         game.runtime().step(5 * 24 * HOUR);  // the next regatta begins on day 15
     }
+}
+
+// A link from outside then waits behind the introduction, and also invites to the race that has begun by then.
+TEST(RaceRoad, a_second_invitation_leads_to_the_running_race) {
+    Player game({.ground = onDay(10)});
+    game.restart();  // now the game knows the calendar
+    game.toHub(LEVEL);
+    RaceEventPersistence::getInstance().setTutorialSeen(true);
+    ASSERT_TRUE(game.waitFor("race_event_intro_popup/okButton", 60));
+    game.runtime().enterBackground();
+    game.runtime().enterForeground();
+    Phone::instance().openUrl("hollowmere://Hollowmere?action=openEvent&event=RE");
+    game.press("race_event_intro_popup/okButton");
+    ASSERT_TRUE(game.waitToSee("race_event_main_popoup"));
+    game.wait(2);
+    FLPopUpManager::getCurrentPopUp()->closePopUp();
+    game.press("RaceEventStartRacePopup/goButton");
+    game.wait(2);
+    EXPECT_TRUE(game.shows("race_event_main_popoup"));
+}
+
+TEST(RaceRoad, an_invitation_left_open_over_the_end_begins_no_race) {
+    Player game({.ground = onDay(11)});
+    game.restart();  // now the game knows the calendar
+    game.toHub(LEVEL);
+    ASSERT_TRUE(game.waitFor("race_event_intro_popup/okButton", 60));
+    game.runtime().enterBackground();
+    game.runtime().step(24 * HOUR);
+    game.runtime().enterForeground();
+    game.press("race_event_intro_popup/okButton");
+    EXPECT_TRUE(game.waitToSee("RaceEventFinishedPopup")) << game.tree();
+    EXPECT_FALSE(RaceEventPersistence::getInstance().isRoundActive());
 }
 
 }  // namespace

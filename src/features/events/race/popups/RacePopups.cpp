@@ -1,6 +1,7 @@
 #include "features/events/race/popups/RacePopups.h"
 
 #include "features/events/race/RaceEventRewardsController.h"
+#include "features/events/race/RaceEventSetup.h"
 #include "features/rewards/RewardRows.h"
 #include "services/bus/EventNotifications.h"
 #include "services/texts/PlaceText.h"
@@ -22,6 +23,9 @@ const PopupClasses::Entry INTRO{
     [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> { return rt::make<RaceEventIntroPopup>(); }};
 
 void openMainPopup(std::function<void()> playLevel) {
+    // While the player was reading, the event may have ended, or another invitation may have begun the round.
+    if (!RaceEventPersistence::getInstance().isRoundActive() && !RaceEventSetup().canBeginARound())
+        return void(rt::make<RaceEventFinishedPopup>()->insertFirstInQueue());
     const auto popup = RaceEventMainPopupFactory().getMainPopup();
     popup->playLevel = std::move(playLevel);
     popup->insertFirstInQueue();
