@@ -139,6 +139,20 @@ TEST(EventRoad, a_window_left_open_overnight_shows_the_next_day_s_events) {
     }
 }
 
+TEST(EventRoad, nothing_that_waited_behind_the_market_s_introduction_opens_after_its_end) {
+    Player game({.ground = onDay(5), .documents = WITHOUT_THE_RACE});
+    game.restart();  // now the game knows the calendar
+    game.toHub(60);
+    closeWhatComes(game);
+    game.press("ETTBadge");
+    ASSERT_TRUE(game.waitFor("EventTerritoryIntroPopup/playBtn"));
+    game.runtime().enterBackground();
+    game.runtime().step(24 * 3600);
+    game.runtime().enterForeground();
+    game.wait(1);
+    EXPECT_THAT(closeWhatComes(game), testing::Each(testing::Not(testing::HasSubstr("Territory"))));
+}
+
 TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_won) {
     Player game({.ground = onDay(4), .documents = WITHOUT_THE_RACE});
     game.toHub(30);

@@ -11,12 +11,14 @@
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"
 #include "runtime/text/TextField.h"
+#include "services/ScreenID.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 
 namespace game {
@@ -51,6 +53,13 @@ void EventPopup::openMap(const std::string& eventId) {
 std::string EventPopup::questIconOf(const EventDef& event) {
     const rt::Value& quest = event.getQuestObject();
     return quest.isObject() ? GenericQuestManager::getIconTexture(QuestVO::from(quest)) : event.badgeImage;
+}
+
+void EventPopup::displayPopUp(rt::Action shown) {
+    const bool hasEndedMeanwhile = !_event.expired && hasExpired() && FLPopUpManager::hasPopupInQueue(*this);
+    if (hasEndedMeanwhile && ScreenID::active() == ScreenID::MAIN_MAP_SCREEN)
+        return BaseUIBuilderPopup::closePopUp();
+    UIBuilderPopup::displayPopUp(std::move(shown));
 }
 
 void EventPopup::bind(rt::Binder& b) {

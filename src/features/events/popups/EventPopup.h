@@ -5,9 +5,12 @@
 
 namespace game {
 
-// A popup about one live event. It has a copy of the event, because the event may end or change meanwhile.
+// A popup about one live event. It has a copy of the event, because the event may end or change meanwhile. If
+// the event ends while the popup waits in home's queue, the popup is not shown.
 class EventPopup : public UIBuilderPopup {
 public:
+    void displayPopUp(rt::Action shown = nullptr) override;
+
     // The factory for PopupClasses. Returns null if the event is gone.
     template <class Popup> static rt::Ref<BaseUIBuilderPopup> named(const PopupContext& context) {
         const EventDef* event = eventOf(context);
