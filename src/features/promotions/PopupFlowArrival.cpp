@@ -128,6 +128,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups, bool playsOn) {
         {28, &Flow::newNarrativeContentPopup},
         {27, &Flow::ratingPopup, 1, true},
         {26, &Flow::showFTUEs},
+        {25, &Flow::tradeAfterTheEnd},
         {24, &Flow::timesUpPopup},
         {23, &Flow::newCollection},
         {22, &Flow::dailyBonus},

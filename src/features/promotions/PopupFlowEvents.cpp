@@ -193,14 +193,25 @@ bool PopupFlowManager::introduceBoxes(const EventDef& event) {
     const bool explains =
         firstTimeFor(flag("EventInfoPopup", event)) && Progress::markAsShown(event.id, flag("info_", event));
     if (explains) rt::make<EventHelpPopup>(event)->displayPopUp();
+    return offerTheTrade(event) || explains;
+}
 
+bool PopupFlowManager::offerTheTrade(const EventDef& event) {
     constexpr const char* TRADEOUT = "EventCurrencyTradeoutPopup";
-    if (!event.mysterybox || !event.mysterybox->canTradeOut(EventClock::now()) ||
-        !firstTimeFor(flag(TRADEOUT, event)))
-        return explains;
-    EventPopup::afterVignette(event.endVignette,
-                              [context = about(event)] { NamedPopups::display(TRADEOUT, context); });
+    const std::string trade = flag(TRADEOUT, event);
+    if (!event.mysterybox || !event.mysterybox->canTradeOut(EventClock::now()) || isOffered(trade))
+        return false;
+    EventPopup::afterVignette(event.endVignette, [this, trade, context = about(event)] {
+        offer(trade, makePopupNamed(TRADEOUT, context));
+    });
     return true;
+}
+
+// For players who have some of a box event's currency left, and were not there in its last hours.
+bool PopupFlowManager::tradeAfterTheEnd() {
+    return std::ranges::any_of(events().getEvents(EVENT_TYPE_MYSTERY_BOX), [this](const EventDef& event) {
+        return event.expired && Singleton::user().unlockedLevelId() >= event.minLevel && offerTheTrade(event);
+    });
 }
 
 void PopupFlowManager::showCheckRewardsPopup(const EventDef& event) {

@@ -129,6 +129,8 @@ private:
     void showRatingFlow();
 
     bool introduceBoxes(const EventDef&);
+    bool offerTheTrade(const EventDef&);
+    bool tradeAfterTheEnd();
     void endWithoutAPrize(const EventDef&);
     bool collectionBoostPopup(const EventDef&);
     bool heistPopup();

@@ -53,6 +53,18 @@ struct PostAndCatch : testing::Test {
         ASSERT_TRUE(game.waitFor("EventCalendarPopup/button_close"));
     }
 
+    // Closes all other popups until the trade opens.
+    bool isTradeOffered() {
+        return game.waitUntil(
+            [] {
+                BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+                if (popup && popup->name() == "EventCurrencyTradeoutPopup") return true;
+                if (popup && popup->state() == BaseUIBuilderPopup::State::Open) popup->closePopUp();
+                return false;
+            },
+            30);
+    }
+
     Player game{{.ground = onDay(1)}};
 };
 
@@ -102,6 +114,41 @@ TEST_F(PostAndCatch, coal_is_bought_with_coins_and_what_is_left_is_traded_back) 
     game.press("EventCurrencyTradeoutPopup/claimBtn");
     EXPECT_EQ(Player::coins(), later + 10);
     EXPECT_EQ(balanceOf("coal"), 0);
+}
+
+TEST_F(PostAndCatch, coal_that_is_left_becomes_coins_after_the_end_but_new_coal_is_for_the_next_catch) {
+    const auto comeHomeAfter = [this](int days) {
+        game.restart(days * DAY / 1000);
+        game.toHub(80);
+        game.restart();
+        game.toHub(80);
+    };
+    comeBackAfter(5);
+    for (const int daysAway : {3, 14}) {
+        giveCoal(30);
+        comeHomeAfter(daysAway);
+        ASSERT_TRUE(isTradeOffered()) << daysAway;
+        const int coins = Player::coins();
+        game.press("EventCurrencyTradeoutPopup/claimBtn");
+        EXPECT_EQ(Player::coins(), coins + 30);
+        EXPECT_EQ(balanceOf("coal"), 0);
+    }
+    comeBackAfter(6);
+    giveCoal(10);  // as the post does from this day on
+    comeHomeAfter(0);
+    EXPECT_FALSE(isTradeOffered());
+}
+
+TEST_F(PostAndCatch, a_trade_that_still_waited_when_a_level_began_is_offered_after_it) {
+    comeBackAfter(5);
+    comeBackAfter(3);
+    giveCoal(30);
+    NamedPopups::queue("MainMapSettingsRevampPopup");
+    Singleton::popupFlowManager().afterMapReady();
+    game.toLevel(79);
+    game.winAndSee();
+    game.press("PostGameRevampPopup/buttonMap");
+    EXPECT_TRUE(isTradeOffered());
 }
 
 struct EventPopups : testing::Test {

@@ -14,7 +14,7 @@ struct EventMysteryBoxDef : EventModule {
     double recycleExchangeRate = 0;
 
     bool canPurchase() const;
-    bool canTradeOut(double now) const;  // true at the event's end, if the player has currency left
+    bool canTradeOut(double now) const;  // true around the event's end, if there is currency left
 
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override { return true; }
     bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const override { return false; }
