@@ -18,6 +18,7 @@
 #include "features/social/data/SocialDataManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
+#include "services/ScreenID.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/assets/BaseAssetLoader.h"
@@ -114,6 +115,15 @@ void registerQuest(const std::string& id, const rt::Value& row) {
     Singleton::questManager().addEventQuest(id, QuestVO::from(rt::Value(row).set("id", id)));
 }
 
+// Home reads a changed configuration once all popups are closed. An event's end cannot wait for that, because
+// one of these popups may sell what only that event makes use of.
+void endWhatTheServerHasEnded(EventManager& events) {
+    EventsConfigVO fresh;
+    fresh.fromJSONObject(*BootstrapConfig::getConfig<rt::Value>(ConfigsNames::EVENTS_CONFIG));
+    for (const auto& [id, event] : fresh.events)
+        if (events.isActive(id) && event->endTime <= EventClock::now()) events.endNow(id);
+}
+
 }  // namespace
 
 EventManager& Singleton::eventManager() {
@@ -130,6 +140,9 @@ void EventManager::injectDependencies(ServicesManager& services) {
     on(bus(), SERVER_TIME_UPDATED, [this] { onAppActivate(); });
     on(bus(), NETWORK_STATUS_CHANGED, [this] { onAppActivate(); });
     on(bus(), DEACTIVATE, [this] { _timer.cancel(); });
+    on(bus(), GS_CONFIG_CHANGE, [this] {
+        if (ScreenID::active() == ScreenID::MAIN_MAP_SCREEN) endWhatTheServerHasEnded(*this);
+    });
     every(30, [this] { askForMissingGroups(); });
     listenToServer();
 }
