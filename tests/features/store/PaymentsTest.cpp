@@ -199,6 +199,18 @@ TEST(Paying, later_brings_the_goods_at_their_old_price_whatever_the_store_sells_
     }
 }
 
+TEST(Paying, later_brings_the_goods_of_an_order_that_an_earlier_version_saved_without_its_product) {
+    Buyer game;
+    game.order("later");
+    game.changeTheStore(R"({"coins_2": {"sku": "com.vantor.hollowmere.other"}})");
+    rt::Value billing = Phone::kept("billing");
+    Phone::keep("billing", billing.set({"orders", "com.vantor.hollowmere.coins_2", "product"}, {}));
+    game.wait(60);
+    game.comeBack();
+    EXPECT_EQ(game.coins(), AT_FIRST + IN_THE_PACK);
+    EXPECT_FALSE(game.thePhoneHoldsAnOrder());
+}
+
 TEST(Paying, names_what_is_sold_while_a_change_waits_for_the_next_start) {
     for (const bool startsOnline : {true, false}) {
         SCOPED_TRACE(startsOnline);

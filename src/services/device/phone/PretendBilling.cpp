@@ -108,9 +108,12 @@ class PretendBilling : public Extension {
             const Value listing = listingOf(parts[0]);
             if (!listing.isAbsent()) _products.set(parts[0], productOf(parts[0], parts.back(), listing));
         }
-        // What is paid for must arrive, even if the game no longer sells it.
+        // What is paid for must arrive, even if the game no longer sells it. Earlier versions saved an order
+        // without its product.
         for (const auto& [sku, order] : kept()["orders"].members())
-            if (!_products.has(sku)) _products.set(sku, order["product"]);
+            if (!_products.has(sku))
+                _products.set(sku, order.has("product") ? order["product"]
+                                                        : productOf(sku, StoreKitProduct::CONSUMABLE, {}));
     }
 
     void purchase(const std::string& sku) {
