@@ -137,6 +137,11 @@ std::optional<CurrencyStoreObject> StoreManager::getCascadeSale(Text name) const
     return item ? std::optional(CurrencyStoreObject{*item}) : std::nullopt;
 }
 
+bool StoreManager::isCascadeSaleNew(Text name) const {
+    return !cascadeSales().has(name) &&
+           BootstrapConfig::getConfig(ConfigsNames::CASCADE_SALES_STORE_CONFIG).has(name);
+}
+
 std::string StoreManager::getFormatCurrency(const AbstractStoreObject& item) {
     const Value product = PlatformUtil::isSimulator() ? Value() : StoreUtils::nativeProduct(item.sku);
     return product["price"].toString(dollarsText(item.cost()));

@@ -32,6 +32,7 @@ public:
     std::optional<CurrencyStoreObject> getStoreObject(Text sku) const;          // only items for real money
     const rt::Value& cascadeSales() const { return catalogue().cascadeSales; }  // the document, gifts too
     std::optional<CurrencyStoreObject> getCascadeSale(Text name) const;         // none for a gift
+    bool isCascadeSaleNew(Text name) const;                                     // sold from the next start on
     static std::string getFormatCurrency(const AbstractStoreObject&);
     static bool isTrackedCurrency(Text type) { return type == URANIUM || type == HEIST_BAG || type == STARS; }
 

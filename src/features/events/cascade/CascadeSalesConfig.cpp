@@ -44,12 +44,25 @@ std::vector<CascadeSalesInstanceVO>& CascadeSalesInstances::all() {
     auto& self = Singleton::service<CascadeSalesInstances>();
     auto config =
         BootstrapConfig::getConfig<CascadeSalesLiveConfigVO>(ConfigsNames::CASCADE_SALES_LIVE_CONFIG);
-    if (std::exchange(self._source, config) == config) return self._instances;
+    const auto source = std::exchange(self._source, config);
+    if (source == config) return self._instances;
 
-    self._instances = config->instances;
-    const rt::Value& offers = Singleton::storeManager().cascadeSales();
-    for (CascadeSalesInstanceVO& instance : self._instances)
-        std::erase_if(instance.sales, [&](const std::string& key) { return !offers.has(key); });
+    // If a run has offers that the store sells only from the next start on, it keeps its earlier ones until
+    // then, or does not begin. What is left without them may be gifts alone, which could be taken again and
+    // again. The server may send the run before its offers, so all that are unknown by now count as new.
+    const StoreManager& store = Singleton::storeManager();
+    const auto isUnknown = [&](std::string_view key) { return !store.cascadeSales().has(key); };
+    const auto isNew = [&](std::string_view key) {
+        return store.isCascadeSaleNew(key) || (source && isUnknown(key));
+    };
+    const std::vector<CascadeSalesInstanceVO> earlier = std::exchange(self._instances, config->instances);
+    for (CascadeSalesInstanceVO& instance : self._instances) {
+        if (std::ranges::any_of(instance.sales, isNew)) {
+            const auto same = std::ranges::find(earlier, instance.id, &CascadeSalesInstanceVO::id);
+            instance.sales = same == earlier.end() ? std::vector<std::string>() : same->sales;
+        }
+        std::erase_if(instance.sales, isUnknown);
+    }
     return self._instances;
 }
 

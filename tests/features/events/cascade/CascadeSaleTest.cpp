@@ -196,6 +196,51 @@ TEST(CascadeSale, sells_what_it_shows_while_a_change_waits_for_the_next_start_an
     }
 }
 
+// The server's changes: run 7 or another one, whose second offer is new.
+std::string runWithANewOffer(std::string_view id) {
+    return std::string("config CascadeSalesLiveConfig {\"instances\": [{\"id\": ")
+        .append(id)
+        .append(R"(, "startTime": 1, "endTime": 4102444800000, "sales": ["falls_1", "new", "__del"]}]})");
+}
+constexpr const char* NEW_OFFER = R"(config CascadeSalesStoreConfig {"new": {"type": "bundle",
+    "sku": "com.vantor.hollowmere.new", "pricePerUnit": 4.99, "objects": [{"name": "coins", "amount": 550}]}})";
+
+TEST(CascadeSale, waits_for_offers_that_the_store_sells_from_the_next_start_on) {
+    for (const std::string run : {"7", "8"}) {
+        SCOPED_TRACE(run);
+        Falls game;
+        for (const std::string& change : {runWithANewOffer(run), std::string(NEW_OFFER)}) {
+            game.server().command(change);
+            Singleton::gs().update();
+            game.wait(3);
+            game.settle();
+            EXPECT_EQ(CascadeSalesSetup::isActive(), run == "7");
+        }
+        if (run == "7") {  // with its old offers
+            game.press("CascadeSalesBadge");
+            game.take();
+            game.take();
+            EXPECT_EQ(game.textOf("openRow/textButtonLocked"), "$0.99");
+        }
+        game.comeBack();
+        game.settle();
+        progress().setCurrentSale(1);
+        game.press("CascadeSalesBadge");
+        EXPECT_EQ(game.textOf("openRow/textButtonLocked"), "$4.99");
+    }
+}
+
+TEST(CascadeSale, with_new_offers_waits_for_the_second_start_of_a_player_who_has_just_installed_the_game) {
+    test::Player game;
+    game.server().command(runWithANewOffer("8"));
+    game.server().command(NEW_OFFER);
+    game.toHub(70);
+    EXPECT_FALSE(CascadeSalesSetup::isActive());
+    game.restart();
+    game.pressPlay();
+    EXPECT_TRUE(CascadeSalesSetup::isActive());
+}
+
 TEST(CascadeSale, tells_analytics_where_the_player_was_and_is) {
     Falls game;
     test::Recorder ear;
