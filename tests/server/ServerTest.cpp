@@ -385,6 +385,18 @@ TEST(ServerFile, that_was_moved_away_gets_no_more_saves) {
     EXPECT_EQ(parseJson(ask(next, "gs/test/srcv", "{}"))["u"]["maxLevel"], 3);
 }
 
+TEST(ServerFile, that_was_out_of_reach_for_a_while_is_used_again) {
+    const test::TempFolder folder;
+    const std::string data = folder / "data";
+    std::filesystem::create_directory(data);
+    const server::HttpRequest request{"POST", "gs/test/srcv", {}, {{"x-gs-deviceid", "a"}}, "{}"};
+    server::Server core(data + "/server.db", server::Content());
+    std::filesystem::rename(data, data + ".away");
+    EXPECT_EQ(core.handle(request, 0).status, 500);
+    std::filesystem::rename(data + ".away", data);
+    EXPECT_EQ(core.handle(request, 0).status, 200);
+}
+
 TEST(ServerFile, that_others_have_written_to_is_believed_by_a_server_that_knows_its_leaderboards) {
     const test::TempFolder folder;
     server::Server core(folder / "server.db", server::Content());
