@@ -107,6 +107,7 @@ void BuyKeysPopup::init() {
     tap(_button_buy, [this] { buy(); });
     tap(_button_play, [this] { goAndPlay(); });
     tap(_button_close, [this] { closePopUp(); });
+    exitWhenItExpires();
 }
 
 void BuyKeysPopup::postInit() {
@@ -157,6 +158,7 @@ void EnoughKeysPopup::init() {
         bus().send(FORCE_CLOSE_POPUPS);
         afterVignette(_event.startVignette, [id = _event.id] { openMap(id); });
     });
+    exitWhenItExpires();
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "services/player/LifeManager.h"
 #include "support/Player.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
 
 #include <gmock/gmock.h>
 
@@ -303,6 +304,21 @@ TEST_F(Trail, a_gate_wants_its_keys_and_opens_once) {
     EXPECT_EQ(ear.heard.size(), 1);
     EXPECT_FALSE(game.shows("flyingKey"));
     EXPECT_EQ(saved().keys, 5);  // keys are only spent at the first move
+}
+
+TEST_F(Trail, keys_are_offered_only_as_long_as_their_event_lasts) {
+    for (const char* offer : {"BuyKeysPopup", "EnoughKeysPopup"}) {
+        closeWhatComes(game);
+        runMap("BnB");
+        Singleton::eventManager().watch("it");  // as its badge does
+        NamedPopups::queue(offer, {.eventId = "it"});
+        ASSERT_TRUE(game.waitToSee(offer, 5));
+        game.runtime().enterBackground();
+        game.runtime().step(31 * 3600);
+        game.runtime().enterForeground();
+        game.wait(1);
+        EXPECT_FALSE(game.shows(offer)) << offer;
+    }
 }
 
 TEST_F(Trail, a_run_gets_harder_and_repeats_none_of_the_last_five_levels) {
