@@ -25,6 +25,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "owedGifts",     // holdings() counts them
     "dailyBonusRewardKey",
     "dailyBonusJackpotKey",
+    "fulfilledPayments",  // forgotten once the phone has closed the order
     "lastSocialChannelTimestamps",
     "tutorialLevelCompleted",
     "features.Ads.interstitial",
