@@ -5,6 +5,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/RewardElement.h"
+#include "services/player/LifeManager.h"
 #include "support/Player.h"
 #include "support/Quests.h"
 #include "support/Race.h"
@@ -361,12 +362,13 @@ TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_
 }
 
 // Plays the first move of a level of the Lantern Party, which lasts for another 30 hours.
-const EventDef& beginAtTheParty(Player& game) {
+const EventDef& beginAtTheParty(Player& game, rt::Milliseconds endlessHearts = 0) {
     game.toHub(30);
     finishTheMap();
     game.toHub(Singleton::user().unlockedLevelId());
     closeWhatComes(game);
     const EventDef& party = runEvent("party", R"({"defaultConfigId": "lantern"})");
+    if (endlessHearts > 0) Singleton::lifeManager().addInfiniteTime(endlessHearts);
     Singleton::eventManager().loadEOCLevel(party, EventManager::Scenes::Load);
     Singleton::popupFlowManager().eventPlayPopup(party);
     game.press("EocIntroPopup/playBtn");
@@ -391,6 +393,22 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
     EXPECT_GT(Player::coins(), coins);
     EXPECT_EQ(Singleton::user().currentLevelId(), lastLevel);
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
+}
+
+TEST(EventRoad, leaving_a_level_that_outlasts_the_party_costs_no_try) {
+    Player game;
+    beginAtTheParty(game, 48 * HOUR);
+    for (const bool isOver : {false, true}) {
+        if (isOver) game.runtime().step(31 * 3600);
+        game.waitForTheBoard();
+        game.press("qz_settings");
+        game.press("setting_home_button");
+        ASSERT_TRUE(game.waitFor("ConfirmQuitGamePopUp/Resume_button"));
+        EXPECT_EQ(game.shows("trySprite"), !isOver);
+        EXPECT_EQ(game.showsText("Leaving counts as a try"), !isOver);
+        game.press("Resume_button");
+        game.wait(1);
+    }
 }
 
 TEST(EventRoad, a_level_lost_at_the_party_is_not_offered_again_after_its_end) {

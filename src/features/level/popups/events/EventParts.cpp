@@ -69,7 +69,7 @@ bool starsAreAtStake() {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     const RoundRecord round = RoundRecord::current();
     return firstTry.enabled() && round.isMainLevel && firstTry.getFirstWinAttempt(round.level) == 0 &&
-           firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS;
+           firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS && !hasOutlastedItsEvent();
 }
 
 bool isStillOn(const EventDef& event) {
@@ -111,7 +111,7 @@ std::vector<std::string_view> lossesInEvents() {
 
 std::string costOfLeaving() {
     const RoundRecord round = RoundRecord::current();
-    const bool isATry = starsAreAtStake() && !hasOutlastedItsEvent();
+    const bool isATry = starsAreAtStake();
     std::string lines;
     const auto add = [&lines](std::string_view key) {
         lines.append(lines.empty() ? "" : "\n").append(Singleton::textManager().getText(key));
