@@ -6,6 +6,7 @@
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/RewardElement.h"
 #include "services/player/LifeManager.h"
+#include "support/Homecomings.h"
 #include "support/Player.h"
 #include "support/Quests.h"
 #include "support/Race.h"
@@ -359,6 +360,28 @@ TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_
     EXPECT_NE(streak().id, first);
     EXPECT_EQ(streak().progress().currentProgress, 0);
     EXPECT_TRUE(game.shows("turboButton"));
+}
+
+TEST(EventRoad, are_you_sure_names_no_chips_once_they_have_left_the_table) {
+    Player game({.ground = onDay(11), .documents = WITHOUT_THE_RACE});
+    game.toHub(93);
+    for (int visits = 0; visits < 2; ++visits) comeHome(game);
+    walkToTheLevel(game, "nextLevelButton");
+    game.winWithTheFirstMove();
+    game.press("CollectorWinPopup/betButton");
+    game.wait(5);
+    walkToTheLevel(game, "nextLevelButton");
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    game.press("OOMRevampPopup/giveUpButton");
+    ASSERT_TRUE(game.waitFor("AreYouSureRevampPopup/giveUpButton"));
+    for (const bool isOver : {false, true}) {
+        if (isOver) game.runtime().step(3 * 24 * 3600);
+        game.wait(2);
+        EXPECT_EQ(game.showsText("Rasko keeps your chips"), !isOver);
+        EXPECT_EQ(game.shows("reward_high_roller_event_collection_icon"), !isOver);
+    }
 }
 
 // Plays the first move of a level of the Lantern Party, which lasts for another 30 hours.

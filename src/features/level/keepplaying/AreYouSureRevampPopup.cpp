@@ -3,6 +3,7 @@
 #include "features/level/popups/events/EventParts.h"
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "services/bus/EventNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/RoundRecord.h"
 
@@ -35,12 +36,14 @@ void AreYouSureRevampPopup::init() {
     const auto tellWhatIsAtStake = [this] {
         _youWillLoseText->setText(EventParts::isThisWinAtStake() ? localized("event_team_giveup")
                                                                  : textByAttempt("rus_description_"));
+        showTheCost();
     };
+    const auto listThePrizes = [this] { addRewards(*_rewardsContainer, GamePopupType::RUS); };
     tellWhatIsAtStake();
-    every(1, tellWhatIsAtStake);  // the event may end while the player thinks it over
-    showTheCost();
     addStars(*_starsContainer, true);
-    addRewards(*_rewardsContainer, GamePopupType::RUS);
+    listThePrizes();
+    every(1, tellWhatIsAtStake);  // an event may end while the player thinks it over
+    on(bus(), NotificationType::EVENT_EXPIRED, listThePrizes);
     _popupBgHard->setVisible(false);
     _giveUpContainer->setVisible(_giveUpButton->visible());
     _giveUpContainer->setY(_giveUpContainer->y() + _giveUpContainer->height() * 3 / 5);

@@ -85,6 +85,7 @@ void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPop
                                .attempt = pays ? attempt() : LevelRewards::NO_ATTEMPT,
                                .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
                                .narrativeEnabled = Singleton::narrativeManager().enabled()};
+    if (_rewards) _rewards->dispose();
     _rewards = &marker.add<RewardsRevampElement>(
         _levelDef, RewardsRevampElement::Options{.rewards = rewards,
                                                  .hard = _isHard,

@@ -28,7 +28,7 @@ protected:
 
     std::string textByAttempt(std::string_view keyPrefix) const;  // the third one if no stars are at stake
     void addStars(rt::Container& marker, bool stressed);
-    void addRewards(rt::Container& marker, GamePopupType);
+    void addRewards(rt::Container& marker, GamePopupType);  // in place of those that it has added before
 
     rt::Ref<KeepPlayingController> _keepPlaying;
     bool _useX;  // a cross in place of the button that gives up
