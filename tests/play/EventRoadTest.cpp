@@ -421,16 +421,15 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
 TEST(EventRoad, leaving_a_level_that_outlasts_the_party_costs_no_try) {
     Player game;
     beginAtTheParty(game, 48 * HOUR);
-    for (const bool isOver : {false, true}) {
+    game.waitForTheBoard();
+    game.press("qz_settings");
+    game.press("setting_home_button");
+    ASSERT_TRUE(game.waitFor("ConfirmQuitGamePopUp/Resume_button"));
+    for (const bool isOver : {false, true}) {  // the party ends while the question is open
         if (isOver) game.runtime().step(31 * 3600);
-        game.waitForTheBoard();
-        game.press("qz_settings");
-        game.press("setting_home_button");
-        ASSERT_TRUE(game.waitFor("ConfirmQuitGamePopUp/Resume_button"));
+        game.wait(2);
         EXPECT_EQ(game.shows("trySprite"), !isOver);
         EXPECT_EQ(game.showsText("Leaving counts as a try"), !isOver);
-        game.press("Resume_button");
-        game.wait(1);
     }
 }
 

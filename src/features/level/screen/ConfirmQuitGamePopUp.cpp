@@ -16,7 +16,7 @@ static const PopupClasses::Entry ENTRY{ConfirmQuitGamePopUp::NAME, [](const Popu
 
 // A player with a high rollers' pot would lose that too, and is asked a second time.
 static void confirm(const std::function<void()>& yes, const std::string& eventId) {
-    const EventDef* event = Singleton::eventManager().getEvent(eventId);
+    const EventDef* event = Singleton::eventManager().getActiveEventById(eventId);
     const bool potIsAtStake = event && event->kind().stake == EventKind::Pot && event->pointCollector;
     if (potIsAtStake && NamedPopups::display("HighRollersQuitPopup", {.eventId = eventId, .onConfirm = yes}))
         return;
@@ -36,10 +36,14 @@ void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
 
 void ConfirmQuitGamePopUp::init() {
     UIBuilderPopup::init();
-    _heartSprite->setVisible(_yes && RoundRecord::current().costAHeart);
-    _keySprite->setVisible(_yes && RoundRecord::current().keys > 0);
-    _trySprite->setVisible(_yes && !_heartSprite->visible() && EventParts::starsAreAtStake());
-    _costText->setText(_yes ? EventParts::costOfLeaving() : "");
+    const auto tellTheCost = [this, isInALevel = bool(_yes)] {
+        _heartSprite->setVisible(isInALevel && RoundRecord::current().costAHeart);
+        _keySprite->setVisible(isInALevel && RoundRecord::current().keys > 0);
+        _trySprite->setVisible(isInALevel && !_heartSprite->visible() && EventParts::starsAreAtStake());
+        _costText->setText(isInALevel ? EventParts::costOfLeaving() : "");
+    };
+    tellTheCost();
+    every(1, tellTheCost);  // an event may end meanwhile
     if (!_yes) _yes = [] { rt::runtime().quit(); };
 
     tap(_closeButton, [this] { closePopUp(); });

@@ -22,7 +22,11 @@ private:
     void init() override {
         EventPopup::init();
         part<rt::TextField>(*_sprite, "score").setText(EventParts::prizeOfTheNode(_event));
-        part<rt::TextField>(*_sprite, "description").setText(EventParts::costOfLeaving());
+        const auto tellTheCost = [this] {
+            part<rt::TextField>(*_sprite, "description").setText(EventParts::costOfLeaving());
+        };
+        tellTheCost();
+        every(1, tellTheCost);  // the round may end meanwhile
         if (_timerText && _event.roundsModule) {
             Singleton::eventManager().endTimer(*_timerText, _event.id);
             _countdown = EventParts::countDownTheRound(_event, *_timerText);
