@@ -362,6 +362,22 @@ TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_
     EXPECT_TRUE(game.shows("turboButton"));
 }
 
+TEST(EventRoad, a_new_try_that_is_prepared_as_the_market_ends_leads_home) {
+    Player game({.ground = onDay(5), .documents = WITHOUT_THE_RACE});
+    game.toHub(93);
+    for (int visits = 0; visits < 2; ++visits) comeHome(game);
+    walkToTheLevel(game, "ETTBadge");
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    game.giveUp();
+    game.press("TerritoryLevelFailedPopup/containerButtonReplay");
+    ASSERT_TRUE(game.waitFor("TerritoryPlayLevelPopup/button_next"));
+    game.runtime().step(12 * 3600);
+    EXPECT_TRUE(game.waitToSee("MainMapHUD", 30));
+    EXPECT_FALSE(game.shows("TerritoryDisplayPopup"));
+}
+
 TEST(EventRoad, are_you_sure_names_no_chips_once_they_have_left_the_table) {
     Player game({.ground = onDay(11), .documents = WITHOUT_THE_RACE});
     game.toHub(93);

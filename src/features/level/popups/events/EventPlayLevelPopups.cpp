@@ -198,8 +198,14 @@ void TerritoryPlayLevelPopup::onLeftBtnClick() {
 }
 
 void TerritoryPlayLevelPopup::onExit() {
-    if (closeQuietly() && Pregame::isOnLevelScreen())
+    if (!closeQuietly() || !Pregame::isOnLevelScreen()) return;
+    if (event() && !EventClock::isOver(*event())) {
         NamedPopups::queueOnce("TerritoryDisplayPopup", {.eventId = _request.eventId});
+        return;
+    }
+    if (EventMapPopup::isUp()) return;  // it leads home by itself
+    bus().send(NotificationType::EXIT_GAME);
+    bus().send(NotificationType::BACK_TO_MAP);
 }
 
 // On the screen of a finished level, the back key goes to the event's map: there is no level to return to.
