@@ -189,6 +189,15 @@ TEST_F(EventPopups, the_calendar_closes_when_its_event_ends) {
     EXPECT_FALSE(game.shows("EventCalendarPopup"));
 }
 
+TEST_F(EventPopups, nobody_is_asked_about_chips_that_have_left_the_table) {
+    runEvent("it", R"({"defaultConfigId": "HighRollers"})");
+    NamedPopups::queue("HighRollersQuitPopup", {.eventId = "it"});
+    ASSERT_TRUE(game.waitFor("HighRollersQuitPopup/giveup_button"));
+    game.runtime().step(31 * 3600);
+    game.wait(1);
+    EXPECT_FALSE(game.shows("HighRollersQuitPopup"));
+}
+
 TEST_F(EventPopups, a_trade_that_would_bring_nothing_takes_nothing) {
     runEvent("it",
              R"({"defaultConfigId": "catch", "mysterybox": {"currency": "coal", "recycleExchangeRate": 0.1,

@@ -118,6 +118,7 @@ private:
         if (!_yes) _yes = [] { rt::runtime().quit(); };
         buttonEvent("resume_button", [this] { closePopUp(); });
         buttonEvent("giveup_button", [this] { closeThen(_yes); });
+        exitWhenItExpires();
     }
 
     std::function<void()> _yes;
