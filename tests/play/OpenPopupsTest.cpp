@@ -453,7 +453,7 @@ TEST_P(OpenPopups, show_what_is_taken_and_given) {
         change(game, place.ended);
         game.wait(2);
         buyIfOffered(game, place);
-        goHome(game);  // home notices the end once its popups are closed
+        goHome(game);  // home reads the change once its popups are closed
         change(game, place.ended.substr(0, place.ended.find(' ')) + " {}");
         goHome(game);
     }

@@ -100,7 +100,7 @@ TEST(RaceRoad, a_second_regatta_at_an_open_window_is_introduced_too_and_shows_it
     }
 }
 
-// A link from outside then waits behind the introduction, and also invites to the race that has begun by then.
+// A link from outside then waits behind the introduction, and also invites to the race, which has begun.
 TEST(RaceRoad, a_second_invitation_leads_to_the_running_race) {
     Player game({.ground = onDay(10)});
     game.restart();  // now the game knows the calendar

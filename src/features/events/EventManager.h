@@ -100,7 +100,7 @@ public:
     void startTimer(rt::TextField&, Text eventId);  // stops when the field's popup closes
     void endTimer(const rt::TextField&, Text eventId);
     void watch(Text eventId);                       // a countdown that is not shown
-    void endNow(Text eventId);                      // ends the event early, as there is nothing left to win
+    void endNow(Text eventId);                      // ends the event within a second, before its time
     static bool waitsForItsLevel(const EventDef&);  // true during a level of the event's own map
     TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // the countdown of a daily challenge
 

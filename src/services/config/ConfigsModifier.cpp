@@ -70,7 +70,7 @@ bool ConfigsModifier::tryEnableIfDeltaWasDelayed() {
 bool ConfigsModifier::isEnabled() {
     if (_name.empty()) return false;
     const auto config = getModifierConfig();
-    if (!config->enabled && config->name != _name) return false;  // it has been replaced, for other players
+    if (!config->enabled && config->name != _name) return false;  // replaced by one for other players
     if (!_on && Singleton::user().getFeatureData(FEATURE, _name).toBool()) switchOn();
     return _on;
 }

@@ -19,7 +19,7 @@ struct HttpResponse;
 namespace game::gs {
 
 // Remembers whether the last request reached the server. Sends a ConnectionStatusEvent when that changes, and
-// for each response: what else has looked for the server may have missed it for a moment.
+// for each response, because the game's own probe of the network may have failed meanwhile.
 class ConnectionChecker : public rt::EventDispatcher {
 public:
     enum class Notify { OnChange, Always };
