@@ -370,7 +370,7 @@ const std::vector<Place> PLACES{
      .takes = {{"coins", "currency_cost_1"}},
      .gives = {{"coal", "currency_amount_1"}},
      .doubled = {R"(StoreConfig {"coal_1": {"costOverride": 40, "amount": 20}})"},
-     .ended = R"(EventsConfigLive {"events": {"calendar": {"catch_20270102": {"endTime": 1}}}})",
+     .ended = R"(EventsConfigLive {"events": {"calendar": {"catch_20270102": {"enabled": false}}}})",
      .isOfUseLater = false},
     {.name = "a gift of the Falls",
      .day = 9,

@@ -22,6 +22,8 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/assets/BaseAssetLoader.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationRecords.h"
 #include "services/bus/NotificationType.h"
 #include "services/config/ConfigsNames.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -115,13 +117,23 @@ void registerQuest(const std::string& id, const rt::Value& row) {
     Singleton::questManager().addEventQuest(id, QuestVO::from(rt::Value(row).set("id", id)));
 }
 
+bool isOff(const EventDef& event) {
+    return !event.enabled || event.startTime > EventClock::now();
+}
+
 // Home reads a changed configuration once all popups are closed. An event's end cannot wait for that, because
-// one of these popups may sell what only that event makes use of.
+// one of these popups may sell what only that event makes use of. If the event is switched off, they only
+// close, and home then drops it.
 void endWhatTheServerHasEnded(EventManager& events) {
     EventsConfigVO fresh;
     fresh.fromJSONObject(*BootstrapConfig::getConfig<rt::Value>(ConfigsNames::EVENTS_CONFIG));
-    for (const auto& [id, event] : fresh.events)
-        if (events.isActive(id) && event->endTime <= EventClock::now()) events.endNow(id);
+    for (const auto& [id, event] : fresh.events) {
+        if (!events.isActive(id)) continue;
+        if (isOff(*event))
+            bus().send(NotificationType::EVENT_EXPIRED, {id});
+        else if (event->endTime <= EventClock::now())
+            events.endNow(id);
+    }
 }
 
 }  // namespace
@@ -183,11 +195,8 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
 }
 
 void EventManager::forgetWhatIsOff() {
-    const auto isOff = [](const Event& event) {
-        return !event->enabled || event->startTime > EventClock::now();
-    };
-    std::erase_if(_events, isOff);
-    std::erase_if(_activeEvents, isOff);
+    for (auto* events : {&_events, &_activeEvents})
+        std::erase_if(*events, [](const Event& event) { return isOff(*event); });
 }
 
 void EventManager::recall(const std::string& id, const rt::Value& entry) {
