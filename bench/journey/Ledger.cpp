@@ -53,7 +53,9 @@ constexpr std::string_view ENDS_OF_NO_VALUE[] = {
     ".lastLevelWon",  ".territoryStatus",   ".boosterStartTime", ".hardFails", ".mediumFails"};
 
 bool isOfValue(std::string_view path) {
+    constexpr std::string_view RIVALS = ".pvpRealUsers";  // the server sends them again
     return path.find(".stats") == path.npos && path.find(".previous") == path.npos &&
+           path.find(RIVALS) == path.npos &&
            std::ranges::none_of(ENDS_OF_NO_VALUE,
                                 [path](std::string_view end) { return path.ends_with(end); }) &&
            std::ranges::none_of(OF_NO_VALUE,
