@@ -40,8 +40,8 @@ public:
 protected:
     using Values = std::map<std::string, rt::Value, std::less<>>;
 
-    // `descriptor` is the one that GS::init was given. The store is emptied if the descriptor has "reset", or
-    // if its "http.url" names another server than before.
+    // `descriptor` is the one that GS::init was given. The store is emptied if the descriptor has "reset". If
+    // its "http.url" names another server than before, that server's store takes the place of this one.
     void initStore(Values, const rt::Value& descriptor);
 
     void forgetLoadedValues() { _values.clear(); }
