@@ -121,13 +121,38 @@ std::int64_t Database::changes() const {
     return sqlite3_total_changes64(_connection);
 }
 
+// The latest changes are only in the file's log, which SQLite finds by its name. After the file has moved,
+// SQLite would delete the log, or apply it to the file that has taken its place. So the changes are written
+// into the old file, wherever it is, and the log is removed.
+void Database::emptyLog() {
+    std::error_code ignored;
+    sqlite3_file *file = nullptr, *log = nullptr;
+    sqlite3_int64 logSize = 0;
+    sqlite3_file_control(_connection, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    sqlite3_file_control(_connection, "main", SQLITE_FCNTL_JOURNAL_POINTER, &log);
+    if (log && log->pMethods) log->pMethods->xFileSize(log, &logSize);
+    const auto disk = std::filesystem::space(std::filesystem::path(_file).parent_path(), ignored);
+    // Writing would damage the file if the disk has no room for all of the log, or if another server already
+    // uses the file in its new place. Then it stays without the latest changes.
+    if (disk.available > std::uintmax_t(logSize) &&
+        file->pMethods->xLock(file, SQLITE_LOCK_EXCLUSIVE) == SQLITE_OK)
+        sqlite3_wal_checkpoint_v2(_connection, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+
+    const auto isLog = [&](const auto& open) { return equivalent(open.path(), _file + "-wal", ignored); };
+    if (std::ranges::any_of(std::filesystem::directory_iterator("/proc/self/fd", ignored), isLog))
+        for (const char* companion : {"-wal", "-shm"}) std::filesystem::remove(_file + companion, ignored);
+}
+
 // The operator may have moved the file away, or another server has found it damaged. What we write to the old
 // file would be lost.
 void Database::followTheFile() {
     int hasMoved = 0;
     sqlite3_file_control(_connection, "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
-    if (hasMoved) rt::getLogger("Server").warn("%s was moved away; a new one is used", _file.c_str());
     if (_isOpen && !hasMoved) return;
+    if (hasMoved) {
+        rt::getLogger("Server").warn("%s was moved away; a new one is used", _file.c_str());
+        emptyLog();
+    }
     close();
     open();
 }

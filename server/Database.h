@@ -46,6 +46,7 @@ private:
     void open();
     void close();
     void followTheFile();
+    void emptyLog();
     void closeToOthers() const;
     [[noreturn]] void fail(int status) const;
 

@@ -4,6 +4,7 @@
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "runtime/net/Http.h"
+#include "server/Server.h"
 #include "support/Ground.h"
 
 #include <csignal>
@@ -114,6 +115,36 @@ TEST_F(Program, leaves_a_damaged_file_in_its_place_when_it_is_only_asked_somethi
     std::ofstream(data / "server.db") << std::string(5000, 'x');
     EXPECT_FALSE(obeys("--data '" + data.path() + "' players"));
     EXPECT_FALSE(std::filesystem::exists(data / "server.db.damaged"));
+}
+
+TEST_F(Program, keeps_a_file_that_was_taken_from_a_running_server) {
+    const test::TempFolder former;
+    const auto save = [](int level) {
+        return R"({"u": {"a": ")" + std::string(std::size_t(10'000 * level), 'a') + R"("}})";
+    };
+    const auto saveAll = [&](server::Server& core, int level) {
+        for (int player = 0; player < 40; ++player)
+            core.handle(
+                {"POST", "gs/test/dsu", {}, {{"x-gs-devicekey", std::to_string(player)}}, save(level)}, 0);
+    };
+    {
+        server::Server past(former / "server.db", server::Content());
+        saveAll(past, 1);
+    }
+    server::Server core(former / "server.db", server::Content());
+    saveAll(core, 2);
+    std::filesystem::rename(former / "server.db", data / "server.db");
+    start();
+    const auto askFor = [&](int player, const char* path, const std::string& body) {
+        return ask(path, body, "identity", std::to_string(player).c_str()).body;
+    };
+    for (int player = 0; player < 20; ++player) askFor(player, "gs/test/dsu", save(3));
+    saveAll(core, 4);
+    start();
+    for (int player = 0; player < 40; ++player)
+        EXPECT_EQ(rt::parseJson(askFor(player, "gs/test/srcv", "{}"))["u"]["a"].toString().size(),
+                  player < 20 ? 30'000 : 10'000)
+            << player;
 }
 
 TEST_F(Program, ends_when_the_game_is_killed) {

@@ -371,7 +371,7 @@ TEST(ServerFile, whose_damage_shows_only_later_costs_one_request) {
     EXPECT_EQ(core.handle(request, 0).status, 200);
 }
 
-TEST(ServerFile, that_was_moved_away_gets_no_more_saves) {
+TEST(ServerFile, that_was_moved_away_gets_no_more_saves_and_keeps_those_it_has) {
     const test::TempFolder folder;
     const std::string file = folder / "server.db";
     const auto ask = [](server::Server& core, const char* request, const char* body) {
@@ -381,8 +381,40 @@ TEST(ServerFile, that_was_moved_away_gets_no_more_saves) {
     ask(core, "gs/test/dsu", R"({"u": {"maxLevel": 2}})");
     std::filesystem::rename(file, file + ".old");
     ask(core, "gs/test/dsu", R"({"u": {"maxLevel": 3}})");
-    server::Server next(file, server::Content());
-    EXPECT_EQ(parseJson(ask(next, "gs/test/srcv", "{}"))["u"]["maxLevel"], 3);
+    {
+        server::Server next(file, server::Content());
+        EXPECT_EQ(parseJson(ask(next, "gs/test/srcv", "{}"))["u"]["maxLevel"], 3);
+    }
+    std::filesystem::rename(file + ".old", file);
+    EXPECT_EQ(parseJson(ask(core, "gs/test/srcv", "{}"))["u"]["maxLevel"], 2);
+}
+
+TEST(ServerFile, that_takes_the_place_of_another_is_as_it_was) {
+    for (const bool othersReadTheOldOne : {false, true}) {
+        const test::TempFolder folder;
+        const std::string file = folder / "server.db";
+        const auto ask = [](server::Server& core, int player, const char* request, const std::string& body) {
+            const server::HttpRequest post{
+                "POST", request, {}, {{"x-gs-deviceid", std::to_string(player)}}, body};
+            return parseJson(core.handle(post, 0).body);
+        };
+        const auto saveAll = [&](server::Server& core, const std::string& level) {
+            for (int player = 0; player < 40; ++player)
+                ask(core, player, "gs/test/dsu", "{\"u\": {\"maxLevel\": " + level + "}}");
+        };
+        {
+            server::Server past(file, server::Content());
+            saveAll(past, "2");
+        }
+        std::filesystem::copy_file(file, file + ".backup");
+        server::Server core(file, server::Content());
+        saveAll(core, "3");
+        std::optional<server::Database> reader;
+        if (othersReadTheOldOne) reader.emplace(file);
+        std::filesystem::rename(file + ".backup", file);
+        for (int player = 0; player < 40; ++player)
+            EXPECT_EQ(ask(core, player, "gs/test/srcv", "{}")["u"]["maxLevel"], 2) << player;
+    }
 }
 
 TEST(ServerFile, that_was_out_of_reach_for_a_while_is_used_again) {
