@@ -58,6 +58,7 @@ TEST(LevelRoad, ten_levels_outlast_a_kill_in_the_middle_of_one) {
     Player player(
         {.ground = {.storageFolder = storage.path(), .now = test::GroundOptions().now + 3'600'000}});
     player.pressPlay();
+    player.press("GenericPopup/okButton");  // "You left in the middle of level 6."
     ASSERT_TRUE(player.waitFor("nextLevelButton"));
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 6);
     EXPECT_GT(Player::coins(), 90);

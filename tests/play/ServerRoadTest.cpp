@@ -128,6 +128,59 @@ TEST(ServerRoad, a_player_who_won_under_both_names_of_a_server_keeps_both_wins_o
     }
 }
 
+TEST(ServerRoad, a_player_who_returns_after_a_kill_has_paid_once) {
+    const auto changeALittle = [] { Singleton::user().recordPopupShownTime("ConnectToFacebook"); };
+    test::Player player;
+    player.toHub(6);
+    player.wait(3);
+    Singleton::lifeManager().setNumLife(0);
+    player.wait(3);
+    openLivesPopup();
+    player.press("Buy_button");
+    changeALittle();  // the server hears of this and of the purchase, but only the purchase is saved at once
+    player.wait(0.8);
+    const int coins = player.coins();
+    player.launchOptions().server = "http://127.0.0.1:1/";  // nobody answers there
+    player.kill();
+    player.pressPlay();
+
+    player.launchOptions().server.clear();
+    player.restart();
+    player.wait(0.5);
+    changeALittle();
+    player.launchOptions().server = "http://127.0.0.1:1/";
+    player.restart();  // before the game has sent anything
+    player.pressPlay();
+
+    player.launchOptions().server.clear();
+    player.restart();
+    player.pressPlay();
+    player.wait(3);
+    EXPECT_EQ(player.coins(), coins);
+    EXPECT_EQ(copyOnServer(player), Singleton::gs().state());
+}
+
+// On a slow disk, or in earlier versions, a kill could leave such a save.
+TEST(ServerRoad, a_player_whose_save_does_not_know_what_was_sent_has_paid_once) {
+    const std::string copyAsKnown = "store/com.vantor.gs.state.BaseState.dat";
+    test::Player player;
+    player.toHub(6);
+    player.wait(3);
+    const std::string before = player.runtime().storage().read(copyAsKnown).value();
+    ASSERT_TRUE(Singleton::user().spendCurrency(30, "coins"));
+    player.wait(3);
+    const int coins = player.coins();
+    ASSERT_FALSE(player.runtime().storage().write(copyAsKnown, before));
+    player.launchOptions().server = "http://127.0.0.1:1/";  // nobody answers there
+    player.kill();
+    player.pressPlay();
+
+    player.launchOptions().server.clear();
+    player.restart();
+    player.pressPlay();
+    EXPECT_EQ(player.coins(), coins);
+}
+
 // The operator has restored yesterday's file, or another device began with yesterday's save.
 TEST(ServerRoad, a_player_who_returns_to_an_older_copy_loses_nothing) {
     test::Player player;

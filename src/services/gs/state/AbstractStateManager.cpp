@@ -169,8 +169,8 @@ void AbstractStateManager::onRecoveryAnswer(const RequestResult& result) {
         const Value& copy = answer["u"];
         const bool isNews =
             _sending.sendFullUpdate || !isAsSent(copy, _base.state, _sending.stateDataSending);
-        if (copy.isObject() && isNews) {
-            send(GSStateEvent::RECOVERED, {.recoveredState = copy});
+        if (copy.isObject()) {
+            if (isNews && copy != _local.state) send(GSStateEvent::RECOVERED, {.recoveredState = copy});
             _base.state = copy;
         }
         // A request that was never answered was for an earlier version of the copy.
@@ -216,6 +216,9 @@ void AbstractStateManager::sendRequest() {
     ++_sending.requestCounter;
     _local.isSocialIdDirty = false;
     persistenceFlush();
+    // After a kill, and a return from another server, the game must know what it has sent. Else it would take
+    // that for changes of another device, and spend or earn the same coins again.
+    if (params.has("u")) _persistence.commitSoon();
 
     if (LOG.isDebugEnabled()) LOG.debug("-> v=%s s=%s u=%s", params["v"], params["s"], describe(params["u"]));
     _connection.post(getProtocolName(), params,

@@ -32,6 +32,7 @@ public:
     using DocumentStore::DocumentStore;
     void open(const rt::Value& descriptor) override;
     void commit() override;
+    void commitSoon() override {}  // each change is written at once
 
 protected:
     void didChange() override;

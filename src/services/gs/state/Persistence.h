@@ -62,6 +62,7 @@ public:
     virtual void persistAll() = 0;
 
     virtual void commit() = 0;
+    virtual void commitSoon() { commit(); }
     virtual bool isSupported() const = 0;
 
 protected:

@@ -15,6 +15,7 @@ public:
     void persist(std::string_view key) override { save(registeredKey(key), {}); }
     void persistAll() override;
     void commit() override { _store->commit(); }
+    void commitSoon() override { _store->commitSoon(); }
     bool isSupported() const override { return true; }
 
 protected:
