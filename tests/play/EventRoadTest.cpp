@@ -5,6 +5,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/FirstTryWinManager.h"
 #include "features/rewards/RewardElement.h"
+#include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "support/Homecomings.h"
 #include "support/Player.h"
@@ -362,8 +363,7 @@ TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_
     EXPECT_TRUE(game.shows("turboButton"));
 }
 
-TEST(EventRoad, a_new_try_that_is_prepared_as_the_market_ends_leads_home) {
-    Player game({.ground = onDay(5), .documents = WITHOUT_THE_RACE});
+void loseInTheMarket(Player& game) {
     game.toHub(93);
     for (int visits = 0; visits < 2; ++visits) comeHome(game);
     walkToTheLevel(game, "ETTBadge");
@@ -371,11 +371,47 @@ TEST(EventRoad, a_new_try_that_is_prepared_as_the_market_ends_leads_home) {
     game.waitForTheBoard();
     Player::board().matchManager().forceLose();
     game.giveUp();
+    ASSERT_TRUE(game.waitFor("TerritoryLevelFailedPopup/button_close"));
+}
+
+TEST(EventRoad, a_new_try_that_is_prepared_as_the_market_ends_leads_home) {
+    Player game({.ground = onDay(5), .documents = WITHOUT_THE_RACE});
+    loseInTheMarket(game);
     game.press("TerritoryLevelFailedPopup/containerButtonReplay");
     ASSERT_TRUE(game.waitFor("TerritoryPlayLevelPopup/button_next"));
     game.runtime().step(12 * 3600);
     EXPECT_TRUE(game.waitToSee("MainMapHUD", 30));
     EXPECT_FALSE(game.shows("TerritoryDisplayPopup"));
+}
+
+TEST(EventRoad, a_lost_level_leads_home_from_the_moment_when_the_market_ends) {
+    Player game({.ground = onDay(5), .documents = WITHOUT_THE_RACE});
+    loseInTheMarket(game);
+    const EventDef& market = *Singleton::eventManager().getActiveEvent("ETT");
+    game.runtime().step((market.endTime - double(rt::now())) / 1000 - 1);
+    game.wait(1.1);
+    ASSERT_FALSE(market.expired);  // the event manager notices the end within a second
+    game.tap("TerritoryLevelFailedPopup/button_close");
+    game.wait(0.5);
+    EXPECT_FALSE(game.shows("TerritoryDisplayPopup"));
+    EXPECT_TRUE(game.waitToSee("MainMapHUD", 30));
+}
+
+TEST(EventRoad, a_trail_s_level_is_not_offered_once_the_server_has_switched_the_trail_off) {
+    Player game({.ground = onDay(13), .documents = WITHOUT_THE_RACE});
+    game.toHub(93);
+    for (int visits = 0; visits < 2; ++visits) comeHome(game);
+    game.press("WNWBadge");
+    game.press("EventWetIntroPopup/playBtn");
+    game.press("node0/containerButton");
+    ASSERT_TRUE(game.waitFor("MiniMapEventPlayLevelPopup/button_next"));
+    const std::string trail = Singleton::eventManager().getActiveEvent("LTM")->id;
+    game.server().command("config EventsConfigLive {\"events\": {\"calendar\": {\"" + trail +
+                          "\": {\"enabled\": false}}}}");
+    Singleton::gs().update();
+    game.wait(3);
+    EXPECT_FALSE(game.shows("MiniMapEventPlayLevelPopup"));
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
 }
 
 TEST(EventRoad, are_you_sure_names_no_chips_once_they_have_left_the_table) {

@@ -74,7 +74,7 @@ void TerritoryLevelFailedPopup::onExit() {
 
 void TerritoryLevelFailedPopup::leaveForTheMap() {
     if (isLeaving()) return;
-    _forceExit = !event() || event()->expired;
+    _forceExit = !event() || EventClock::isOver(*event());
     if (_forceExit) return closePopUp();
     closePopUp(
         [eventId = event()->id] { NamedPopups::queueFirst("TerritoryDisplayPopup", {.eventId = eventId}); });

@@ -57,6 +57,10 @@ void MiniMapEventPlayLevelPopup::init() {
         NamedPopups::display("EventHelpPopup", {.eventId = _request.eventId,
                                                 .amount = isTrail ? EventParts::nodeOf(*event()) : 0});
     });
+    // If its time is not over, the server has switched the event off. Otherwise, see onLeftBtnClick.
+    on(bus(), NotificationType::EVENT_EXPIRED, [this](const AboutEvent& expired) {
+        if (expired.id == _request.eventId && event() && !EventClock::isOver(*event())) onExit();
+    });
     checkEvents();
 }
 
