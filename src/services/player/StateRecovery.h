@@ -1,10 +1,11 @@
 // Merges two copies of a player
 //
 // After a reinstall the game starts from nothing, and days may pass before the backend can offer its copy.
-// Then there are two copies, and the player must not lose anything from either. For each kind of progress,
-// the better value is kept. For goods, the merge starts with the balance that both copies had at first, adds
-// what was earned in either, and subtracts what was spent. Each feature declares the rule for every member:
-// see SavedMembers.h.
+// Then there are two copies, and the player must not lose anything from either. It is the same after a return
+// from another server, if another device has played on with the copy. For each kind of progress, the better
+// value is kept. For goods, the merge starts with the balance that both copies had at first, adds what was
+// earned in either, and subtracts what was spent. Each feature declares the rule for every member: see
+// SavedMembers.h.
 //
 // If the members of a record make sense only together, the feature has a function for the record:
 //

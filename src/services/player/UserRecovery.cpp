@@ -1,8 +1,8 @@
 // What happens when the backend offers its copy of the state
 //
-// The backend does so once, on a new device, possibly days after the first start. Meanwhile the player may
-// have got further here than in the copy, or not as far, and may have paid. StateRecovery merges the two
-// copies.
+// The backend does so on a new device, possibly days after the first start, and after a return from another
+// server, if the copy has changed meanwhile. By then the player may have got further here than in the copy,
+// or not as far, and may have paid. StateRecovery merges the two copies.
 #include "services/player/User.h"
 
 #include "services/Singleton.h"

@@ -7,8 +7,9 @@
 // could not apply the difference, and the manager sends the whole state. So it does no harm if a request is
 // lost, or arrives twice.
 //
-// A new device first asks whether the backend has a state for it ("srcv"), and offers that to the game.
-// Nothing is sent before that, or a fresh start would overwrite the copy.
+// A new device first asks whether the backend has a state for it ("srcv"), and offers that to the game. A
+// device that returns from another server does the same, because the copy may have changed meanwhile. Nothing
+// is sent before that, or a fresh start would overwrite the copy.
 #pragma once
 #include "services/gs/core/Bootstrap.h"
 #include "services/gs/net/ExponentialBackOff.h"
